@@ -1,0 +1,122 @@
+# One call declares a binary, gives it its version record and manifest, and stages it.
+#
+#   orvex_add_library(NAME ...)   NAME.dll, exporting what NAME.def lists. Others link it as NAME;
+#                                 the target that builds it is NAME_dll.
+#   orvex_add_program(NAME ...)   NAME.exe
+#   orvex_add_static(NAME ...)    code that is compiled into several binaries (takes SOURCES and LINK)
+#
+#   DESCRIPTION text   the version record's description
+#   SOURCES files      default: every source in this folder and in those below it that have no CMakeLists.txt
+#   LINK targets       LINK_NT and LINK_95 add to one build only
+#   FOLDER path        where to stage it, relative to the build folder; default "stage"
+#   ALSO_95            stage the same binary for Windows 95 too
+#   TWO_BUILDS         also build NAME_95 for Windows 95, from *_95.* in place of *_nt.*
+#   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary
+#   CONSOLE            a program without windows of its own
+
+function(orvex_folder_sources result)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.c *.cpp *.rc *.def)
+    file(GLOB_RECURSE lists CMakeLists.txt)
+    list(REMOVE_ITEM lists ${CMAKE_CURRENT_SOURCE_DIR}/CMakeLists.txt)
+    foreach(list IN LISTS lists)
+        cmake_path(GET list PARENT_PATH folder)
+        file(GLOB_RECURSE foreign ${folder}/*)
+        list(REMOVE_ITEM sources ${foreign})
+    endforeach()
+    set(${result} ${sources} PARENT_SCOPE)
+endfunction()
+
+# Copies a file that the build makes, or a source file, to a path below the build folder.
+function(orvex_stage_file target source destination)
+    string(MAKE_C_IDENTIFIER "copy_${destination}" copy)
+    add_custom_command(OUTPUT ${PROJECT_BINARY_DIR}/${destination}
+        COMMAND ${CMAKE_COMMAND} -E rm -f ${PROJECT_BINARY_DIR}/${destination}
+        COMMAND ${CMAKE_COMMAND} -E copy ${source} ${PROJECT_BINARY_DIR}/${destination}
+        DEPENDS ${source})
+    add_custom_target(${copy} ALL DEPENDS ${PROJECT_BINARY_DIR}/${destination})
+    if(target)
+        add_dependencies(${target} ${copy})
+    endif()
+endfunction()
+
+add_custom_target(shared_runtime)
+foreach(library libstdc++-6.dll libgcc_s_dw2-1.dll libwinpthread-1.dll libssp-0.dll)
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=${library}
+        OUTPUT_VARIABLE path OUTPUT_STRIP_TRAILING_WHITESPACE)
+    cmake_path(NORMAL_PATH path)
+    orvex_stage_file(shared_runtime ${path} stage/${library})
+endforeach()
+
+# Reads `name`, `kind` and the parsed arguments of its caller.
+function(_orvex_add_binary handle folder other_platform)
+    set(sources ${arg_SOURCES})
+    list(FILTER sources EXCLUDE REGEX "_${other_platform}\\.[a-z]+$")
+
+    if(kind STREQUAL "dll")
+        set(target ${handle}_dll)
+        set(file_type VFT_DLL)
+        add_library(${target} MODULE ${sources})
+        set_target_properties(${target} PROPERTIES PREFIX "" DEFINE_SYMBOL "")
+        # An import library made from undecorated names would not match the callers' decorated ones; the linker
+        # matches them when it is given the library itself.
+        add_library(${handle} INTERFACE)
+        target_link_libraries(${handle} INTERFACE $<TARGET_FILE:${target}>)
+        add_dependencies(${handle} ${target})
+    else()
+        set(target ${handle})
+        set(file_type VFT_APP)
+        add_executable(${target} ${sources})
+        if(NOT arg_CONSOLE)
+            set_target_properties(${target} PROPERTIES WIN32_EXECUTABLE ON)
+        endif()
+    endif()
+
+    configure_file(${PROJECT_SOURCE_DIR}/cmake/identity.rc.in ${handle}_identity.rc @ONLY)
+    target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/${handle}_identity.rc)
+    target_include_directories(${target} PRIVATE $<$<COMPILE_LANGUAGE:RC>:${PROJECT_BINARY_DIR}>)
+    target_link_libraries(${target} PRIVATE ${arg_LINK} ${ARGN})
+    set_target_properties(${target} PROPERTIES OUTPUT_NAME ${name} LINKER_LANGUAGE CXX
+        RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder}
+        LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder})
+    if(arg_SHARED_RUNTIME)
+        add_dependencies(${target} shared_runtime)
+    else()
+        target_link_options(${target} PRIVATE -static)
+    endif()
+endfunction()
+
+function(_orvex_add_deliverable kind name)
+    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;CONSOLE" "DESCRIPTION;FOLDER"
+        "SOURCES;LINK;LINK_NT;LINK_95" ${ARGN})
+    if(NOT arg_SOURCES)
+        orvex_folder_sources(arg_SOURCES)
+    endif()
+    if(NOT arg_FOLDER)
+        set(arg_FOLDER stage)
+    endif()
+    string(REGEX REPLACE "^stage" "stage95" folder_95 ${arg_FOLDER})
+
+    _orvex_add_binary(${name} ${arg_FOLDER} 95 ${arg_LINK_NT})
+    if(arg_TWO_BUILDS)
+        _orvex_add_binary(${name}_95 ${folder_95} nt ${arg_LINK_95})
+    elseif(arg_ALSO_95)
+        orvex_stage_file("" ${PROJECT_BINARY_DIR}/${arg_FOLDER}/${name}.${kind} ${folder_95}/${name}.${kind})
+    endif()
+endfunction()
+
+function(orvex_add_library name)
+    _orvex_add_deliverable(dll ${name} ${ARGN})
+endfunction()
+
+function(orvex_add_program name)
+    _orvex_add_deliverable(exe ${name} ${ARGN})
+endfunction()
+
+function(orvex_add_static name)
+    cmake_parse_arguments(arg "" "" "SOURCES;LINK" ${ARGN})
+    if(NOT arg_SOURCES)
+        orvex_folder_sources(arg_SOURCES)
+    endif()
+    add_library(${name} STATIC ${arg_SOURCES})
+    target_link_libraries(${name} PUBLIC ${arg_LINK})
+endfunction()

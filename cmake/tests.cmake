@@ -1,0 +1,34 @@
+#   orvex_add_test(NAME ...)   the GoogleTest program NAME_test, which CTest runs in a workstation of its own
+#
+#   NEEDS targets      what it loads or starts without linking it
+#   TIMEOUT seconds    default 300
+#
+# and the arguments of orvex_add_program.
+
+enable_testing()
+
+set(ORVEX_GOOGLETEST /usr/src/googletest CACHE PATH "The sources of GoogleTest")
+add_library(googletest STATIC
+    ${ORVEX_GOOGLETEST}/googletest/src/gtest-all.cc ${ORVEX_GOOGLETEST}/googlemock/src/gmock-all.cc)
+target_include_directories(googletest
+    SYSTEM PUBLIC ${ORVEX_GOOGLETEST}/googletest/include ${ORVEX_GOOGLETEST}/googlemock/include
+    PRIVATE ${ORVEX_GOOGLETEST}/googletest ${ORVEX_GOOGLETEST}/googlemock)
+# Tests spend their time in the compiler, not in their own code.
+target_compile_options(googletest PUBLIC $<$<COMPILE_LANGUAGE:CXX>:-O0 -Wa,-mbig-obj>)
+
+function(orvex_add_test name)
+    cmake_parse_arguments(arg "" "TIMEOUT" "NEEDS;LINK;SOURCES" ${ARGN})
+    if(NOT arg_TIMEOUT)
+        set(arg_TIMEOUT 300)
+    endif()
+    orvex_add_program(${name}_test CONSOLE FOLDER programs ${arg_UNPARSED_ARGUMENTS}
+        SOURCES ${arg_SOURCES} LINK ${arg_LINK} test_support)
+    add_dependencies(${name}_test workstation ${arg_NEEDS})
+    add_test(NAME ${name}
+        COMMAND ${PROJECT_SOURCE_DIR}/tools/workstation --test --timeout ${arg_TIMEOUT} ${name}_test)
+    math(EXPR backstop "${arg_TIMEOUT} + 120")
+    set_tests_properties(${name} PROPERTIES TIMEOUT ${backstop})
+endfunction()
+
+# What every lab workstation needs; the lab adds to it.
+add_custom_target(workstation)

@@ -1,0 +1,28 @@
+#include "platform/base/library.h"
+
+#include "platform/base/wide_strings.h"
+
+extern "C" IMAGE_DOS_HEADER __ImageBase;
+
+namespace base {
+
+HMODULE ThisModule()
+{
+    return reinterpret_cast<HMODULE>(&__ImageBase);
+}
+
+std::string ModulePath(HMODULE module)
+{
+    char path[MAX_PATH];
+    return {path, GetModuleFileNameA(module, path, sizeof path)};
+}
+
+std::string LoadText(HMODULE module, UINT id)
+{
+    // With a size of 0 the call points at the resource itself, whatever its length.
+    const wchar_t* text = nullptr;
+    const int length = LoadStringW(module, id, reinterpret_cast<wchar_t*>(&text), 0);
+    return length > 0 ? Narrow({text, static_cast<size_t>(length)}) : std::string();
+}
+
+} // namespace base
