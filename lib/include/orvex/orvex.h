@@ -2,6 +2,11 @@
 #pragma once
 
 #include "orvex/convert.h"
+#include "orvex/login.h"
+#include "orvex/mappings.h"
 #include "orvex/rpc.h"
+#include "orvex/servers.h"
+#include "orvex/services.h"
 #include "orvex/sockets.h"
+#include "orvex/texts.h"
 #include "orvex/workstation.h"
