@@ -1,7 +1,10 @@
 /* The whole C interface of the Orvex client. */
 #pragma once
 
+#include "orvex/accounts.h"
+#include "orvex/attributes.h"
 #include "orvex/convert.h"
+#include "orvex/directory.h"
 #include "orvex/login.h"
 #include "orvex/mappings.h"
 #include "orvex/rpc.h"

@@ -1,0 +1,84 @@
+// How a remote procedure runs on a directory session.
+#pragma once
+
+#include "lib/api/directory/caller_text.h"
+#include "platform/wire/rpc.h"
+
+namespace api {
+
+constexpr rpc::Interface kDirectory{15};
+
+/// A new session cannot go on with what the lost one began, so only the first request of a sequence may be repeated.
+enum class Retry : bool {
+    Never,
+    Once,
+};
+
+constexpr Retry RetryIf(bool firstRequest)
+{
+    return firstRequest ? Retry::Once : Retry::Never;
+}
+
+/// Opens the session unless it is open.
+Status EnsureOpen(VEV_DV_SESS& session);
+bool MeansLostSession(Status status);
+
+/// Runs `stub(const VEV_DV_SESS&)` on the open session, and once more on a new one when the first turns out lost.
+template <typename Stub>
+Status VevDvCall(Retry retry, VEV_DV_SESS* session, const Stub& stub)
+{
+    if (!session)
+        return VEV_DV_NO_SESSION;
+    for (bool lastTry = false;; lastTry = true) {
+        if (const Status status = EnsureOpen(*session))
+            return status;
+        const Status status = stub(*session);
+        if (!MeansLostSession(status))
+            return status;
+        VevEndDvSession(session);
+        if (retry == Retry::Never)
+            return VEV_DV_SESSION_LOST;
+        if (lastTry)
+            return status;
+    }
+}
+
+/// rpc::Call through VevDvCall, with the session id in front of the request's fields.
+template <typename Request, typename Answer = decltype(rpc::Out())>
+Status CallDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, const Request& in,
+                     const Answer& out = rpc::Out(), Retry retry = Retry::Once)
+{
+    return VevDvCall(retry, session, [&](const VEV_DV_SESS& open) {
+        return rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
+    });
+}
+
+/// Calls an export's twin on the implicit session: OnImplicitSession(VevDeleteSDvUser, name).
+template <typename Function, typename... Argument>
+Status OnImplicitSession(Function function, Argument... arguments)
+{
+    VEV_DV_SESS* session = nullptr;
+    if (const Status status = VevGetImplicitDvSession(&session))
+        return status;
+    return function(session, arguments...);
+}
+
+/// A session that ends with its scope. Unless it is started, the first call opens it.
+class TemporarySession {
+public:
+    explicit TemporarySession(uint16_t option = VEV_CHARSET_LATIN1) { VevInitDvSession(option, nullptr, &m_session); }
+    TemporarySession(const TemporarySession&) = delete;
+    TemporarySession& operator=(const TemporarySession&) = delete;
+    ~TemporarySession() { VevEndDvSession(&m_session); }
+
+    Status StartAt(VEV_PORT port) { return VevStartDvSession(&port, m_session.option, nullptr, &m_session); }
+    VEV_DV_SESS* Get() { return &m_session; }
+
+private:
+    VEV_DV_SESS m_session;
+};
+
+/// Asks a directory service for its revision, which needs no session.
+Status ProbeDirectoryRevision(const VEV_PORT& port, uint32_t& revision);
+
+} // namespace api
