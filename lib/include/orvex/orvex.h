@@ -6,6 +6,7 @@
 #include "orvex/convert.h"
 #include "orvex/directory.h"
 #include "orvex/login.h"
+#include "orvex/mail.h"
 #include "orvex/mappings.h"
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
