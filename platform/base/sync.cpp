@@ -2,6 +2,7 @@
 
 #include <process.h>
 
+#include <cstdlib>
 #include <exception>
 #include <memory>
 
@@ -20,7 +21,7 @@ unsigned WINAPI RunThread(void* argument)
         OutputDebugStringA(error.what());
     } catch (...) {
     }
-    return ERROR_UNHANDLED_EXCEPTION;
+    return EXIT_FAILURE;
 }
 
 } // namespace
