@@ -29,7 +29,8 @@ ComPtr<IDispatch> Connect(const char* progId)
     GetActiveObject(id, nullptr, running.Receive());
     ComPtr<IDispatch> object = running.As<IDispatch>();
     if (!object)
-        CoCreateInstance(id, nullptr, CLSCTX_INPROC_SERVER | CLSCTX_LOCAL_SERVER, IID_IDispatch, object.ReceiveUntyped());
+        CoCreateInstance(id, nullptr, CLSCTX_INPROC_SERVER | CLSCTX_LOCAL_SERVER, IID_IDispatch,
+                         object.ReceiveUntyped());
     return object;
 }
 

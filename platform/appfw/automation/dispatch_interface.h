@@ -25,7 +25,8 @@ struct DispatchInterface {
     constexpr DISPID IdOf(std::string_view name) const
     {
         const auto isNamed = [name](std::string_view member) {
-            return std::ranges::equal(member, name, [](char a, char b) { return base::ToLower(a) == base::ToLower(b); });
+            return std::ranges::equal(member, name,
+                                      [](char a, char b) { return base::ToLower(a) == base::ToLower(b); });
         };
         if (const auto found = std::ranges::find_if(members, isNamed); found != members.end())
             return found - members.begin() + 1;

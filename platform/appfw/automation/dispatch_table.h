@@ -36,7 +36,8 @@ namespace detail {
 template <typename Result, typename Object, typename... Type>
 struct Signature {
     template <typename Function, size_t... kIndex>
-    static Variant Call(const Function& function, Object& object, const DISPPARAMS& call, std::index_sequence<kIndex...>)
+    static Variant Call(const Function& function, Object& object, const DISPPARAMS& call,
+                        std::index_sequence<kIndex...>)
     {
         if (call.cArgs != sizeof...(Type))
             throw BadArgument{DISP_E_BADPARAMCOUNT, nullptr};
@@ -65,8 +66,7 @@ Signature<Result, Object, Type...> SignatureOf(Result (Object::*)(Type...));
 template <typename Result, typename Object, typename... Type>
 Signature<Result, Object, Type...> SignatureOf(Result (Object::*)(Type...) const);
 template <typename Field, typename Object>
-    requires(!std::is_function_v<Field>)
-Signature<Field, Object> SignatureOf(Field Object::*);
+requires(!std::is_function_v<Field>) Signature<Field, Object> SignatureOf(Field Object::*);
 template <typename Result, typename Lambda, typename Object, typename... Type>
 Signature<Result, Object, Type...> SignatureOfLambda(Result (Lambda::*)(Object&, Type...) const);
 template <typename Lambda>
