@@ -11,8 +11,8 @@
 VEV_BEGIN_DECLARATIONS
 
 #define VEV_SETUP_LIBRARY "orxsetup.dll"
-#define VEV_LOCATION_SIZE 32
-#define VEV_VERSION_TEXT_SIZE 24
+#define VEV_LOCATION_NAME_SIZE 32
+#define VEV_CLIENT_VERSION_SIZE 24
 
 /* Registry tables. These functions return Win32 errors. */
 
@@ -49,7 +49,7 @@ BOOL WINAPI VevSetupGetHomeDirectory(char* path);
 DWORD WINAPI GetClientVersion(void);
 /** The version of the install set in the current directory. */
 DWORD WINAPI GetIniVersion(void);
-/** "7.06(0)" for 70650, "7.06 (Beta-49)" for 70649, in VEV_VERSION_TEXT_SIZE bytes. Returns the length. */
+/** "7.06(0)" for 70650, "7.06 (Beta-49)" for 70649, in VEV_CLIENT_VERSION_SIZE bytes. Returns the length. */
 int WINAPI VersionToString(DWORD version, char* text);
 /** The names of the installed patches as a multi-string. Returns a Win32 error. */
 LONG WINAPI GetPatchList(char* buffer, DWORD size);
@@ -59,7 +59,7 @@ BOOL WINAPI VevGetLoginSearchList(char* buffer, DWORD size);
 BOOL WINAPI IsUserWorkstationAdministrator(void);
 /** The revision of the directory service that runs on this machine; 0 when there is none. */
 DWORD WINAPI IsMachineDV4NTServer(void);
-/** The user's location, "USA" by default, in VEV_LOCATION_SIZE bytes. Returns a Win32 error. */
+/** The user's location, "USA" by default, in VEV_LOCATION_NAME_SIZE bytes. Returns a Win32 error. */
 LONG WINAPI VevGetUserLocation(char* location);
 /** Sets the user's location. Returns a Win32 error. */
 LONG WINAPI VevSetUserLocation(const char* location);
