@@ -1,0 +1,38 @@
+#include "orvex/convert.h"
+#include "platform/base/library.h"
+
+#include <cstdio>
+
+namespace {
+
+/// The last two digits of a revision count beta builds below this, and releases from it on.
+constexpr uint32_t kFirstRelease = 50;
+
+int WriteVersion(char* text, size_t size, uint32_t major, uint32_t number)
+{
+    const uint32_t build = number % 100;
+    return std::snprintf(text, size, "%u.%2.2u (%s%u)", major, number / 100 % 100, build < kFirstRelease ? "Beta-" : "",
+                         build % kFirstRelease);
+}
+
+} // namespace
+
+int WINAPI VevConvRevToAscii(uint32_t revision, char text[VEV_REVISION_TEXT_SIZE])
+{
+    return text ? WriteVersion(text, VEV_REVISION_TEXT_SIZE, revision / 10000 % 100, revision) : 0;
+}
+
+uint32_t WINAPI VevGetClientVersionNumber()
+{
+    const base::Library setup(LoadLibraryA("orxsetup.dll"));
+    const auto getVersion = base::FindExport<uint32_t WINAPI()>(setup.Get(), "GetClientVersion");
+    return getVersion ? getVersion() : 0;
+}
+
+uint32_t WINAPI VevGetClientVersionString(char text[VEV_VERSION_TEXT_SIZE])
+{
+    const uint32_t version = VevGetClientVersionNumber();
+    if (text)
+        WriteVersion(text, VEV_VERSION_TEXT_SIZE, version / 10000, version);
+    return version;
+}

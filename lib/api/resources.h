@@ -1,0 +1,16 @@
+// ORXAPIR, the library with the toolkit's translated texts and dialogs.
+#pragma once
+
+#include "platform/base/library.h"
+#include "toolkit/winres/resource.h"
+
+namespace api {
+
+/// Tells the user when the library is nowhere to be found.
+bool LoadResources();
+void FreeResources();
+
+HMODULE ResourceModule();
+std::string ResourceText(UINT id);
+
+} // namespace api

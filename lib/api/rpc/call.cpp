@@ -1,0 +1,137 @@
+// One remote call: a datagram out, a datagram back. Replies carry no identifier, so a call keeps its socket to itself
+// until it has its answer, and a socket on which an answer may still arrive is never used again.
+#include "lib/api/rpc/socket_cache.h"
+#include "lib/api/rpc/socket_layer.h"
+#include "lib/api/tasking/trace.h"
+#include "platform/base/memory.h"
+#include "platform/wire/codec.h"
+#include "platform/wire/port.h"
+
+#include <algorithm>
+#include <atomic>
+#include <utility>
+
+namespace api {
+namespace {
+
+using Buffer = base::MallocPtr<uint8_t>;
+
+constexpr uint32_t kKind = VEV_FAMILY_NATIVE;
+constexpr uint32_t kType = VEV_SOCKET_DATAGRAM;
+constexpr uint32_t kUsualReplySize = 1500;
+
+/// Large replies come in runs, so the next buffer is as large as the last reply needed.
+std::atomic<uint32_t> replySize = kUsualReplySize;
+
+void StampHeader(uint8_t* request, uint16_t interfaceId, uint16_t version, uint16_t procedure)
+{
+    _Header(request, VEV_RPC_CALL, procedure, version);
+    if (interfaceId != VEV_RPC_STATUS_INTERFACE)
+        reinterpret_cast<VEV_RPC_HEADER*>(request)->interfaceId = __builtin_bswap16(interfaceId);
+}
+
+/// On success the request's socket stays busy.
+Status SendCall(const VEV_PORT& destination, std::span<uint8_t> message, VEV_SOCKET_REQ& request)
+{
+    const bool isBroadcast = wire::AddressOf(destination).network >> 24 == 0xFF;
+    for (;;) {
+        request = {.data = message.data(),
+                   .length = message.size(),
+                   .flags = isBroadcast ? 0u : VEV_SOCKET_DIRECTED,
+                   .peer = destination,
+                   .kind = VEV_DATAGRAM_DATA};
+        if (const Status status = v__locate(kKind, kType, &destination, &request.socket, 0))
+            return status;
+        const Status status = Send(kKind, kType, request);
+        if (status == VEV_OK)
+            return VEV_OK;
+        const bool wasStale = status == VEV_NOT_A_SOCKET && WasReused(request.socket);
+        v__kill(request.socket, kKind, kType);
+        if (!wasStale)
+            return status;
+    }
+}
+
+/// Receives the next datagram, whatever its size.
+Status ReceiveDatagram(VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
+{
+    uint32_t size = replySize;
+    if (buffer = base::Allocate<uint8_t>(size); !buffer)
+        buffer = base::Allocate<uint8_t>(size = replySize = kUsualReplySize);
+    while (buffer) {
+        request.data = buffer.get();
+        request.length = size;
+        request.flags = 0;
+        request.timeout = timeout;
+        request.kind = VEV_DATAGRAM_DATA;
+        const Status status = Receive(kKind, kType, request);
+        if (status == VEV_OK && request.count <= kUsualReplySize)
+            replySize = kUsualReplySize;
+        if (status == VEV_OK && request.count > std::min<uint32_t>(size, UINT16_MAX))
+            return VEV_BAD_MESSAGE;
+        if (status != VEV_MESSAGE_TOO_LONG || request.count <= size)
+            return status;
+        buffer = base::Allocate<uint8_t>(size = replySize = request.count);
+    }
+    return VEV_NO_MEMORY;
+}
+
+struct Outcome {
+    Status status;
+    bool answered; ///< by the service or the network, so that nothing more will come for this call
+};
+
+Outcome ReceiveReply(VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
+{
+    for (uint32_t wait = timeout + request.count;; wait = timeout) {
+        if (const Status status = ReceiveDatagram(request, wait, buffer))
+            return {status, status == VEV_NO_SUCH_PORT || status == VEV_UNREACHABLE};
+
+        wire::Reader header({buffer.get(), request.count});
+        const auto type = header.Read<uint16_t>();
+        if (header.Ok() && type != VEV_RPC_RESULT && type != VEV_RPC_REJECTION && type != VEV_RPC_ERROR)
+            continue;
+        header.TakeBytes(2);
+        if (type == VEV_RPC_RESULT)
+            return {header.Ok() ? VEV_OK : VEV_BAD_MESSAGE, true};
+        const auto status = header.Read<Status>();
+        return {status ? status : VEV_BAD_MESSAGE, true};
+    }
+}
+
+} // namespace
+} // namespace api
+
+VEV_STATUS WINAPI _CallRemoteDg(const VEV_PORT* destination, uint16_t procedure, uint8_t** buffer,
+                                VEV_RPC_CONTEXT* context, uint16_t length, int32_t timeout, uint16_t version, int32_t)
+{
+    using namespace api;
+
+    Buffer message(buffer ? std::exchange(*buffer, nullptr) : nullptr);
+    if (!message || !context || length < VEV_RPC_CALL_HEADER_SIZE)
+        return VEV_BAD_ARGUMENT;
+    StampHeader(message.get(), context->interfaceId, version, procedure);
+    context->dataOffset = VEV_RPC_REPLY_HEADER_SIZE;
+    context->replyLength = 0;
+    if (IsTracing(TraceTopic::Calls)) {
+        Trace(TraceTopic::Calls, "(_CallRemoteDg) Send %d bytes to %s, proc %d\n", length, VevAddrToStr(destination),
+              procedure);
+    }
+
+    VEV_SOCKET_REQ request;
+    const Status sent = SendCall(destination ? *destination : wire::kNullPort, {message.get(), length}, request);
+    base::Wipe(message.get(), length);
+    if (sent != VEV_OK)
+        return sent;
+    if (timeout < 1)
+        return v__release(request.socket, kKind, kType);
+
+    const auto [status, answered] = ReceiveReply(request, timeout, message);
+    (answered ? v__release : v__kill)(request.socket, kKind, kType);
+    Trace(TraceTopic::Calls, "(_CallRemoteDg) Rcvd %d bytes, status %d\n", static_cast<int>(request.count), status);
+    if (status == VEV_OK) {
+        context->replyLength = request.count;
+        *buffer = message.release();
+    }
+    return status;
+}

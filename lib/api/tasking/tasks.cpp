@@ -1,0 +1,12 @@
+#include "lib/api/tasking/tasker.h"
+
+namespace api {
+
+bool LeaveTasker()
+{
+    return false;
+}
+
+void ReenterTasker() {}
+
+} // namespace api

@@ -1,0 +1,42 @@
+#include "orvex/sockets.h"
+
+#include <winsock2.h>
+
+VEV_STATUS WINAPI VevMapIpErrno(uint32_t error)
+{
+    static constexpr struct {
+        uint32_t error;
+        VEV_STATUS status;
+    } kStatuses[] = {
+        {WSAEINTR, VEV_INTERRUPTED},
+        {WSAECONNABORTED, VEV_INTERRUPTED},
+        {WSAEWOULDBLOCK, VEV_WOULD_BLOCK},
+        {WSAEINPROGRESS, VEV_WOULD_BLOCK},
+        {WSAEALREADY, VEV_WOULD_BLOCK},
+        {WSAENOTSOCK, VEV_NOT_A_SOCKET},
+        {WSAEDESTADDRREQ, VEV_NO_DESTINATION},
+        {WSAEMSGSIZE, VEV_MESSAGE_TOO_LONG},
+        {WSAEPROTOTYPE, VEV_NOT_SUPPORTED},
+        {WSAEPROTONOSUPPORT, VEV_NOT_SUPPORTED},
+        {WSAEOPNOTSUPP, VEV_NOT_SUPPORTED},
+        {WSAESOCKTNOSUPPORT, VEV_BAD_SOCKET_TYPE},
+        {WSAEAFNOSUPPORT, VEV_BAD_FAMILY},
+        {WSAEADDRINUSE, VEV_PORT_IN_USE},
+        {WSAEADDRNOTAVAIL, VEV_ADDRESS_NOT_AVAILABLE},
+        {WSAENETDOWN, VEV_NETWORK_DOWN},
+        {WSAENETUNREACH, VEV_NETWORK_UNREACHABLE},
+        {WSAECONNRESET, VEV_CONNECTION_RESET},
+        {WSAENOBUFS, VEV_NO_BUFFERS},
+        {WSAEISCONN, VEV_ALREADY_CONNECTED},
+        {WSAENOTCONN, VEV_NOT_CONNECTED},
+        {WSAETIMEDOUT, VEV_TIMED_OUT},
+        {WSAECONNREFUSED, VEV_CONNECTION_REFUSED},
+        {WSAEHOSTDOWN, VEV_HOST_DOWN},
+        {WSAEHOSTUNREACH, VEV_HOST_UNREACHABLE},
+    };
+    for (const auto& entry : kStatuses) {
+        if (entry.error == error)
+            return entry.status;
+    }
+    return VEV_TRANSPORT_ERROR;
+}

@@ -1,0 +1,32 @@
+// Where the workstation variables live when the redirector does not keep them.
+#pragma once
+
+#include "orvex/workstation.h"
+#include "platform/wire/status.h"
+
+namespace api {
+
+/// The machine's shared record or, in a service back end, a private one.
+Status CreateVariableStore();
+void DestroyVariableStore();
+
+/// From now on the process does not use the redirector's variables.
+void MarkServiceBackEnd();
+
+/// Gives the calling thread variables of its own, with nobody logged in.
+Status CreateTaskGlobals();
+void FreeTaskGlobals();
+
+template <typename T>
+Status GetVariable(uint32_t id, T& value)
+{
+    return VevGetGlobalVar(id, &value, sizeof value);
+}
+
+template <typename T>
+Status SetVariable(uint32_t id, const T& value)
+{
+    return VevSetGlobalVar(id, &value, sizeof value);
+}
+
+} // namespace api

@@ -1,0 +1,2 @@
+// The ids of ORXAPIR's resources. Every translation of the library uses the same.
+#pragma once
