@@ -1,0 +1,16 @@
+// The file redirector's stand-in, which hands each request to the function for its code.
+#pragma once
+
+#include "lab/devices/device.h"
+#include "orvex/devices.h"
+
+namespace lab {
+
+/// A static object of this type adds a request code.
+struct RedirectorRequest {
+    using Handler = NTSTATUS (*)(VEV_RDR_REQUEST& request);
+
+    RedirectorRequest(uint16_t code, Handler handler);
+};
+
+} // namespace lab

@@ -1,0 +1,21 @@
+// Who is logged in to the network. The login service issues credentials; every other service checks them here.
+#pragma once
+
+#include "lab/server/network.h"
+
+namespace lab {
+
+class Credentials {
+public:
+    explicit Credentials(Network& network);
+
+    VEV_NONCE Issue(const std::string& user, const Server& issuer);
+    /// The full name of the user; null for a credential that was never issued or has been revoked.
+    const std::string* UserOf(const VEV_NONCE& nonce) const;
+    void Revoke(const VEV_NONCE& nonce);
+
+private:
+    std::map<Bytes, std::string> m_users;
+};
+
+} // namespace lab
