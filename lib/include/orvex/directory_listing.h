@@ -56,7 +56,9 @@ public:
     }
 
     /// 0 unless the listing broke off.
-    VEV_STATUS Status() const { return m_status; }
+    VEV_STATUS Status() const { return m_ending == VEV_DV_NO_MORE || m_ending == VEV_DV_NO_MATCH ? VEV_OK : m_ending; }
+    /// The directory's last answer, also when that merely marked the end.
+    VEV_STATUS Ending() const { return m_ending; }
 
     class Iterator {
     public:
@@ -98,8 +100,7 @@ private:
         m_index = 0;
         m_count = status ? 0 : m_record.page.count;
         m_finished = status || m_cursor == 0;
-        if (status != VEV_DV_NO_MORE && status != VEV_DV_NO_MATCH)
-            m_status = status;
+        m_ending = status;
     }
 
     Fetch m_fetch;
@@ -108,7 +109,7 @@ private:
     uint16_t m_index = 0;
     uint16_t m_count = 0;
     bool m_finished = false;
-    VEV_STATUS m_status = VEV_OK;
+    VEV_STATUS m_ending = VEV_OK;
 };
 
 } // namespace orvex
