@@ -1,15 +1,12 @@
 // The remote procedures of the login service. Names are sent as they are given.
 #pragma once
 
+#include "lib/api/directory/caller_text.h"
 #include "orvex/login.h"
-#include "platform/base/fixed_string.h"
 #include "platform/wire/codec.h"
-#include "platform/wire/status.h"
 
 namespace api {
 
-using UserName = base::FixedString<VEV_NAME_SIZE>;
-using LoginPassword = base::FixedString<VEV_LOGIN_PASSWORD_SIZE>;
 using LastLoginText = base::FixedString<VEV_LAST_LOGIN_SIZE>;
 
 /// The full names that a typed name may stand for; in an answer, the first is the one that was accepted.
@@ -17,8 +14,8 @@ struct VEV_LOGIN_NAMES {
     static constexpr uint16_t kMost = 3;
 
     uint16_t count = 0;
-    UserName names[kMost];
-    LoginPassword password;
+    Name names[kMost];
+    Password password;
 };
 
 /// Kinds of profile key.
@@ -82,31 +79,31 @@ Status RequestNonce(const VEV_PORT& port, const LoginClient& client, std::span<c
 /// The password step. `names` holds the scrambled password, and receives the accepted name if it succeeds.
 Status FinishLogin(const VEV_PORT& port, const VEV_NONCE& nonce, VEV_LOGIN_NAMES& names, LoginResult& result);
 /// The password step of a service; `verdict` is its result when the call itself succeeds.
-Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const UserName& user,
-                          const LoginPassword& scrambled, Status& verdict);
+Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const Name& user,
+                          const Password& scrambled, Status& verdict);
 /// Awaits no answer.
 Status ReturnNonce(const VEV_PORT& port, const VEV_NONCE& nonce);
 /// The port of the login service that is responsible for a user.
-Status LocateLoginService(const VEV_PORT& port, const UserName& user, VEV_PORT& responsible);
+Status LocateLoginService(const VEV_PORT& port, const Name& user, VEV_PORT& responsible);
 
-Status ReadProfileValues(const VEV_PORT& port, const UserName& user, VEV_PROFILE_KEYS keys, VEV_PROFILE_VALUES& values);
-Status ReadProfileValues(const VEV_PORT& port, const UserName& user, VEV_PROFILE_KEYS keys,
+Status ReadProfileValues(const VEV_PORT& port, const Name& user, VEV_PROFILE_KEYS keys, VEV_PROFILE_VALUES& values);
+Status ReadProfileValues(const VEV_PORT& port, const Name& user, VEV_PROFILE_KEYS keys,
                          const ProfileConditions& conditions, VEV_PROFILE_VALUES& values);
 /// Has the service interpret the user's profile and stream the commands to `receiver`.
-Status StreamProfile(const VEV_PORT& port, const UserName& user, const VEV_PORT& receiver);
+Status StreamProfile(const VEV_PORT& port, const Name& user, const VEV_PORT& receiver);
 
 /// Whose nonce it is that the workstation at `holder` presented; `detail` is the first of the reply's two words.
-Status IdentifyNonce(const VEV_PORT& port, const VEV_NONCE& nonce, const VEV_PORT& holder, UserName& user,
+Status IdentifyNonce(const VEV_PORT& port, const VEV_NONCE& nonce, const VEV_PORT& holder, Name& user,
                      uint16_t& detail);
-Status KillLogins(const VEV_PORT& port, const VEV_NONCE& administrator, const UserName& user);
+Status KillLogins(const VEV_PORT& port, const VEV_NONCE& administrator, const Name& user);
 /// Awaits no answer.
-Status ForwardUserMessage(const VEV_PORT& port, const UserName& sender, const UserName& recipient,
+Status ForwardUserMessage(const VEV_PORT& port, const Name& sender, const Name& recipient,
                           wire::ByteView message);
-Status ResetCapabilities(const VEV_PORT& port, const UserName& user, uint16_t value);
+Status ResetCapabilities(const VEV_PORT& port, const Name& user, uint16_t value);
 Status ReadPhysicalLocation(const VEV_PORT& port, const VEV_PORT& asked, VEV_PHYS_LOC& location);
 /// By the older procedure where the service lacks the newer.
-Status ReadUserPorts(const VEV_PORT& port, const UserName& user, VEV_USER_PORTS& ports);
+Status ReadUserPorts(const VEV_PORT& port, const Name& user, VEV_USER_PORTS& ports);
 /// Asked of a workstation rather than of the login service.
-Status ReadRemoteUserName(const VEV_PORT& port, UserName& user);
+Status ReadRemoteUserName(const VEV_PORT& port, Name& user);
 
 } // namespace api

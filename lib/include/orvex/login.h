@@ -1,14 +1,11 @@
 /* Logging in and out, and what else the login service offers. */
 #pragma once
 
-#include "orvex/status.h"
+#include "orvex/directory.h"
 
 VEV_BEGIN_DECLARATIONS
 
-struct VEV_DV_SESS;
-
 #define VEV_LOGIN_BAD_NAME VEV_STATUS_CODE(1803)
-#define VEV_LOGIN_BAD_NONCE VEV_STATUS_CODE(1804)
 #define VEV_LOGIN_REFUSED VEV_STATUS_CODE(1817) /**< a wrong name or password */
 #define VEV_LOGIN_NOT_ALLOWED VEV_STATUS_CODE(1818)
 #define VEV_LOGIN_TOO_MANY_FAILURES VEV_STATUS_CODE(1819)
@@ -19,9 +16,6 @@ struct VEV_DV_SESS;
 #define VEV_NOBODY_TO_LOG_OUT VEV_STATUS_CODE(1832)
 #define VEV_LOGIN_NO_PRIVATE_STORE VEV_STATUS_CODE(1834)
 #define VEV_LOCKED_OUT VEV_STATUS_CODE(0xFFFF) /**< another login, logout or profile did not end in time */
-
-/** The size of a buffer for a login password, with its terminator. */
-#define VEV_LOGIN_PASSWORD_SIZE 16
 
 /* Password states */
 #define VEV_PASSWORD_GOOD 0
@@ -118,7 +112,7 @@ VEV_ASSERT_SIZE(VEV_PHYS_LOC, 66);
 /* A null `loginPort` means any login service; the null port receives the one found. */
 
 /** Where a user is logged in. */
-VEV_STATUS WINAPI VevGetUserPorts(const struct VEV_DV_SESS* session, VEV_PORT* loginPort, const char* user,
+VEV_STATUS WINAPI VevGetUserPorts(const VEV_DV_SESS* session, VEV_PORT* loginPort, const char* user,
                                   VEV_USER_PORTS* ports);
 /** Has the login service read a user's capabilities afresh. */
 VEV_STATUS WINAPI VevResetCaps(VEV_PORT* loginPort, const char* user, uint16_t value);

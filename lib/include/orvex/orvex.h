@@ -14,6 +14,7 @@
 #include "orvex/management_protocols.h"
 #include "orvex/management_services.h"
 #include "orvex/mappings.h"
+#include "orvex/messages.h"
 #include "orvex/print.h"
 #include "orvex/print_queues.h"
 #include "orvex/rpc.h"

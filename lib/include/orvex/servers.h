@@ -1,17 +1,14 @@
 /* What a server offers and how it is configured, its clock, and the NetWare servers behind a gateway. */
 #pragma once
 
-#include "orvex/status.h"
+#include "orvex/directory.h"
 
 VEV_BEGIN_DECLARATIONS
-
-struct VEV_DV_SESS;
 
 #define VEV_SVR_NOT_ADMINISTRATOR VEV_STATUS_CODE(5017)
 #define VEV_TIME_FORMAT_TOO_LONG VEV_STATUS_CODE(5032)
 #define VEV_TIME_TEXT_CUT VEV_STATUS_CODE(5033)
 
-#define VEV_SERVER_NAME_SIZE 16
 #define VEV_PROGRAM_NAME_SIZE 14
 
 typedef struct VEV_PROG_DESC {
@@ -53,10 +50,10 @@ VEV_ASSERT_SIZE(VEV_SVC_ENUM, 950);
 /* Set `*first` to 1 and call until the entry comes back all zero. */
 
 /** The next program from which an administrator can create services. */
-VEV_STATUS WINAPI VevGetSvrPrograms(struct VEV_DV_SESS* session, const char* server, uint16_t* first,
+VEV_STATUS WINAPI VevGetSvrPrograms(VEV_DV_SESS* session, const char* server, uint16_t* first,
                                     VEV_PROG_ENUM* state, VEV_PROG_DESC* program);
 /** The next service that the server runs. */
-VEV_STATUS WINAPI VevGetSvrSvcs(struct VEV_DV_SESS* session, const char* server, uint16_t* first, VEV_SVC_ENUM* state,
+VEV_STATUS WINAPI VevGetSvrSvcs(VEV_DV_SESS* session, const char* server, uint16_t* first, VEV_SVC_ENUM* state,
                                 VEV_SVC_ENTRY* service);
 
 /* VEV_SVR_CONFIG_ITEM.kind */
@@ -108,7 +105,7 @@ typedef struct VEV_INTL_LOCS {
 VEV_ASSERT_SIZE(VEV_INTL_LOCS, 802);
 
 /** The server's international locations. A null `port` means any server; the null port receives the one found. */
-VEV_STATUS WINAPI VevGetSvrIntlLocs(const struct VEV_DV_SESS* unused, VEV_PORT* port, VEV_INTL_LOCS* locations);
+VEV_STATUS WINAPI VevGetSvrIntlLocs(const VEV_DV_SESS* unused, VEV_PORT* port, VEV_INTL_LOCS* locations);
 
 #define VEV_SERVER_REVISION_TEXT_SIZE 16
 
@@ -140,36 +137,36 @@ VEV_ASSERT_SIZE(VEV_TIME, 24);
 /* The process keeps one time server: the last `port` given, or else one found. It is forgotten when it fails. */
 
 /** The time server's local time. */
-VEV_STATUS WINAPI VevGetLocalTime(const struct VEV_DV_SESS* unused, const VEV_PORT* port, VEV_TIME* time);
+VEV_STATUS WINAPI VevGetLocalTime(const VEV_DV_SESS* unused, const VEV_PORT* port, VEV_TIME* time);
 /** A raw time as the time server's local time; as the workstation's, even on failure, when no server converts it. */
-VEV_STATUS WINAPI VevConvRawToTime(const struct VEV_DV_SESS* unused, uint32_t raw, VEV_TIME* time);
+VEV_STATUS WINAPI VevConvRawToTime(const VEV_DV_SESS* unused, uint32_t raw, VEV_TIME* time);
 /** Has the time server word a raw time by a format of at most 99 characters. `size` is as for VevGetSvrLRev. */
-VEV_STATUS WINAPI VevFormatTime(const struct VEV_DV_SESS* unused, const VEV_PORT* port, const char* format,
+VEV_STATUS WINAPI VevFormatTime(const VEV_DV_SESS* unused, const VEV_PORT* port, const char* format,
                                 uint32_t raw, char* text, uint16_t* size);
 /** Sets a server's clock, which only a member of its AdminList may do. */
-VEV_STATUS WINAPI VevSetNetTime(struct VEV_DV_SESS* session, const char* server, uint32_t raw);
+VEV_STATUS WINAPI VevSetNetTime(VEV_DV_SESS* session, const char* server, uint32_t raw);
 
 /* NetWare. A null `gateway` means the one that the directory names; the null port receives it. */
 
 /** As VevGetSvrPrograms, but every program. */
-VEV_STATUS WINAPI VevGetNwSvrPrograms(struct VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
+VEV_STATUS WINAPI VevGetNwSvrPrograms(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
                                       uint16_t* first, VEV_PROG_ENUM* state, VEV_PROG_DESC* program);
 /** As VevGetSvrSvcs. */
-VEV_STATUS WINAPI VevGetNwSvrSvcs(struct VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
+VEV_STATUS WINAPI VevGetNwSvrSvcs(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
                                   uint16_t* first, VEV_SVC_ENUM* state, VEV_SVC_ENTRY* service);
 
 #define VEV_NW_VOLUME_NAME_SIZE 16
 #define VEV_NW_VOLUMES_PER_CALL 32
 
 /** The volume names at `cursor`, from one of two lists: `kind` 0, or any other. Unused places are empty. */
-VEV_STATUS WINAPI VevGetNwSvrVols(struct VEV_DV_SESS* session, VEV_PORT* gateway, uint16_t kind, const char* server,
+VEV_STATUS WINAPI VevGetNwSvrVols(VEV_DV_SESS* session, VEV_PORT* gateway, uint16_t kind, const char* server,
                                   uint32_t* cursor, char volumes[VEV_NW_VOLUMES_PER_CALL][VEV_NW_VOLUME_NAME_SIZE]);
 /** A user's space on a volume, in kilobytes. Every output is optional. */
-VEV_STATUS WINAPI VevGetNwUserVolUsage(struct VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
+VEV_STATUS WINAPI VevGetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
                                        const char* user, const char* volume, uint32_t* restricted, uint32_t* limit,
                                        uint32_t* used);
 /** Sets or lifts a user's limit, in kilobytes, which only a member of the NetWare server's AdminList may do. */
-VEV_STATUS WINAPI VevSetNwUserVolUsage(struct VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
+VEV_STATUS WINAPI VevSetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
                                        const char* user, const char* volume, uint16_t restricted, uint32_t limit);
 
 VEV_END_DECLARATIONS

@@ -33,28 +33,28 @@ VEV_ASSERT_SIZE(VEV_FIELD_LIST, 898);
  * directory object is removed again. `description`, `server` and `fields` may be null; without a `program` the server's
  * program for the type is taken.
  */
-VEV_STATUS WINAPI VevAddSvcEx(struct VEV_DV_SESS* session, const char* name, const char* description,
+VEV_STATUS WINAPI VevAddSvcEx(VEV_DV_SESS* session, const char* name, const char* description,
                               const char* server, uint16_t type, const char* program, const VEV_FIELD_LIST* fields,
                               uint16_t start);
-VEV_STATUS WINAPI VevAddSvc(struct VEV_DV_SESS* session, const char* name, const char* description, const char* server,
+VEV_STATUS WINAPI VevAddSvc(VEV_DV_SESS* session, const char* name, const char* description, const char* server,
                             uint16_t type, const VEV_FIELD_LIST* fields, uint16_t start);
 /** Deletes a service on its server and creates it on `server`, or on the same one when that is null. */
-VEV_STATUS WINAPI VevRelocateSvc(struct VEV_DV_SESS* session, const char* name, const char* server,
+VEV_STATUS WINAPI VevRelocateSvc(VEV_DV_SESS* session, const char* name, const char* server,
                                  const VEV_FIELD_LIST* fields, uint16_t start);
 /** Deletes a service on its server and then in the directory. */
-VEV_STATUS WINAPI VevDeleteSvc(struct VEV_DV_SESS* session, const char* name);
+VEV_STATUS WINAPI VevDeleteSvc(VEV_DV_SESS* session, const char* name);
 /** The same on a given server, where the service need not have a directory object. */
-VEV_STATUS WINAPI VevDeleteSvcOnSvr(struct VEV_DV_SESS* session, const char* name, const char* server);
+VEV_STATUS WINAPI VevDeleteSvcOnSvr(VEV_DV_SESS* session, const char* name, const char* server);
 
 #define VEV_COMMAND_STOP 1
 #define VEV_COMMAND_START 4
 
 /** Sends a command about a service to the server that runs it. */
-VEV_STATUS WINAPI VevSendSAdminCommand(struct VEV_DV_SESS* session, const char* name, uint16_t command);
+VEV_STATUS WINAPI VevSendSAdminCommand(VEV_DV_SESS* session, const char* name, uint16_t command);
 VEV_STATUS WINAPI VevSendAdminCommand(const char* name, uint16_t command);
 
 /** A service's program and start-up fields; both optional. `size` is the buffer's, and on return the size needed. */
-VEV_STATUS WINAPI VevGetSvcFields(struct VEV_DV_SESS* session, const char* name, char* program, uint16_t* size,
+VEV_STATUS WINAPI VevGetSvcFields(VEV_DV_SESS* session, const char* name, char* program, uint16_t* size,
                                   VEV_FIELD_LIST* fields);
 /** A service's option word. */
 VEV_STATUS WINAPI VevGetSvcOptions(const VEV_PORT* port, const char* name, uint16_t* options);

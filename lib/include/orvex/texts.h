@@ -1,11 +1,9 @@
 /* The texts of statuses, and the help texts that servers keep. */
 #pragma once
 
-#include "orvex/status.h"
+#include "orvex/directory.h"
 
 VEV_BEGIN_DECLARATIONS
-
-struct VEV_DV_SESS;
 
 #define VEV_TEXT_UNKNOWN_CODE VEV_STATUS_CODE(5001)
 #define VEV_TEXT_NOT_TRANSLATED VEV_STATUS_CODE(5029)
@@ -50,10 +48,10 @@ VEV_STATUS WINAPI VevSetErrorText(VEV_FETCH_TEXT fetch, uint16_t* refusedCode);
 #define VEV_HELP_TEXT_SIZE 1025
 
 /** Reads the piece of a help file at `cursor`, which receives the service's next position. */
-VEV_STATUS WINAPI VevGetHelpFile(const struct VEV_DV_SESS* session, VEV_PORT* port, const char* name,
+VEV_STATUS WINAPI VevGetHelpFile(const VEV_DV_SESS* session, VEV_PORT* port, const char* name,
                                  const char* language, char* text, uint16_t* size, uint16_t* cursor);
 /** Reads one string of a help file. */
-VEV_STATUS WINAPI VevGetHelpString(const struct VEV_DV_SESS* session, VEV_PORT* port, const char* name, uint16_t id,
+VEV_STATUS WINAPI VevGetHelpString(const VEV_DV_SESS* session, VEV_PORT* port, const char* name, uint16_t id,
                                    char* text, uint16_t* size);
 
 typedef struct VEV_INTL_PREFIXES {
@@ -63,7 +61,7 @@ typedef struct VEV_INTL_PREFIXES {
 VEV_ASSERT_SIZE(VEV_INTL_PREFIXES, 402);
 
 /** Reads the international prefixes that are kept under a name. */
-VEV_STATUS WINAPI VevGetIntlPrefixes(const struct VEV_DV_SESS* session, VEV_PORT* port, const char* name,
+VEV_STATUS WINAPI VevGetIntlPrefixes(const VEV_DV_SESS* session, VEV_PORT* port, const char* name,
                                      VEV_INTL_PREFIXES* prefixes);
 
 VEV_END_DECLARATIONS

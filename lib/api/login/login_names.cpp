@@ -1,0 +1,74 @@
+#include "lib/api/login/login_names.h"
+
+#include "orvex/convert.h"
+#include "orvex/mappings.h"
+#include "orvex/setup.h"
+#include "orvex/sockets.h"
+#include "platform/base/library.h"
+
+#include <algorithm>
+
+namespace api {
+namespace {
+
+constexpr size_t kSearchListSize = VEV_LOGIN_NAMES::kMost * VEV_NAME_SIZE + 1;
+
+Status ReadSearchList(std::vector<std::string>& groups)
+{
+    char list[kSearchListSize] = {};
+    char separator = '\0';
+    if (VevGetProtocolPref() == VEV_PROTOCOL_IP) {
+        GetPrivateProfileStringA("LoginInfo", "DefaultDvGroups", "", list, sizeof list, kIpSettingsFile);
+        separator = ',';
+    } else {
+        const base::Library setup(LoadLibraryA(VEV_SETUP_LIBRARY));
+        const auto read = base::FindExport<decltype(VevGetLoginSearchList)>(setup.Get(), "VevGetLoginSearchList");
+        if (!read)
+            return VEV_CLIENT_ERROR;
+        if (!read(list, sizeof list))
+            return VEV_OK;
+    }
+    for (const std::string_view piece : base::Split({list, sizeof list}, separator)) {
+        const std::string_view group = base::Trim(base::TextIn(piece));
+        if (std::ranges::count(group, '@') == 1 && groups.size() < VEV_LOGIN_NAMES::kMost)
+            groups.emplace_back(group);
+    }
+    return VEV_OK;
+}
+
+/// A name that does not fit is left out: cut short, it might be somebody else's.
+void AddCandidate(VEV_LOGIN_NAMES& candidates, std::string_view name)
+{
+    if (name.size() >= VEV_NAME_SIZE)
+        return;
+    Name& added = candidates.names[candidates.count++];
+    added = name;
+    VevConvLatin1ToAscii(added.data());
+}
+
+} // namespace
+
+Status BuildLoginNames(const char* typed, VEV_LOGIN_NAMES& candidates)
+{
+    constexpr size_t kFullNameParts = 3;
+    candidates = {};
+    const std::string_view name = base::OrEmpty(typed);
+    const auto parts = base::Split(name, '@');
+    if (name.empty() || name.size() >= VEV_NAME_SIZE || parts.size() > kFullNameParts)
+        return VEV_LOGIN_BAD_NAME;
+    if (parts.size() == kFullNameParts) {
+        AddCandidate(candidates, name);
+        return VEV_OK;
+    }
+
+    std::vector<std::string> groups;
+    if (const Status status = ReadSearchList(groups))
+        return status;
+    for (const std::string& group : groups) {
+        if (parts.size() == 1 || base::EqualsNoCase(parts[1], group.substr(0, group.find('@'))))
+            AddCandidate(candidates, std::string(parts[0]) + '@' + group);
+    }
+    return VEV_OK;
+}
+
+} // namespace api

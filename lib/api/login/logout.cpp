@@ -1,0 +1,91 @@
+// The logouts of the workstation and of its user.
+
+#include "lib/api/login/lockout.h"
+#include "lib/api/login/login_steps.h"
+#include "lib/api/mappings/mappings.h"
+#include "lib/api/rpc/socket_cache.h"
+#include "lib/api/variables/variable_store.h"
+#include "orvex/messages.h"
+
+#include <array>
+
+namespace api {
+namespace {
+
+void ClearRedirectorState()
+{
+    constexpr size_t kLoginBlockSize = 246;
+    if (VevGetProtocolPref() == VEV_PROTOCOL_NATIVE)
+        DropAllDrives();
+    SetVariable(VEV_VAR_LOGIN_FLAG, uint8_t{0});
+    SetVariable(VEV_VAR_LOGIN_BLOCK, std::array<uint8_t, kLoginBlockSize>{});
+}
+
+void ClearMailSetting()
+{
+    SetVariable(VEV_VAR_MAIL_SETTING, '\0');
+}
+
+void EndLoginSession()
+{
+    uint32_t id = 0;
+    VEV_PORT directory;
+    if (GetVariable(VEV_VAR_DIRECTORY_SESSION, id) != VEV_OK || id == 0 ||
+        GetVariable(VEV_VAR_DIRECTORY_PORT, directory) != VEV_OK)
+        return;
+    VEV_DV_SESS session = LoginSession(directory, id);
+    VevEndDvSession(&session);
+    SetVariable(VEV_VAR_DIRECTORY_SESSION, uint32_t{0});
+}
+
+/// Leaves the workstation logged out whether or not the servers answer.
+void ForgetUser()
+{
+    EndLoginSession();
+    VevLogout();
+    SetVariable(VEV_VAR_NONCE, VEV_NONCE{});
+    VevSetUserName("");
+    FlushSocketCache();
+}
+
+} // namespace
+} // namespace api
+
+using namespace api;
+
+VEV_STATUS WINAPI VevPcLogout()
+{
+    const LoginLockout lockout = TakeLoginLockout();
+    if (!lockout)
+        return VEV_LOCKED_OUT;
+    // Also with nobody logged in: a crash may have left the changes behind.
+    EnvironmentCleanup();
+    UpdateEnvironmentChanges();
+    if (!SomebodyIsLoggedIn())
+        return VEV_NOBODY_TO_LOG_OUT;
+
+    if (VevIsClientRunning(0)) {
+        ClearRedirectorState();
+        ClearMailSetting();
+        DropAllPrinters();
+        VevEndNbSession(0);
+        VevSetNbMachineName("");
+    }
+    ForgetUser();
+    AnnounceLoginState(false);
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevUserLogout()
+{
+    const LoginLockout lockout = TakeLoginLockout();
+    if (!lockout)
+        return VEV_LOCKED_OUT;
+    if (!SomebodyIsLoggedIn())
+        return VEV_NOBODY_TO_LOG_OUT;
+    if (VevIsClientRunning(0))
+        ClearRedirectorState();
+    ClearMailSetting();
+    ForgetUser();
+    return VEV_OK;
+}

@@ -1,0 +1,95 @@
+// Printer mappings, which the printer back end keeps.
+
+#include "lib/api/directory/caller_text.h"
+#include "lib/api/mappings/mappings.h"
+#include "lib/api/mappings/protection.h"
+#include "orvex/mappings.h"
+#include "orvex/print_backend.h"
+#include "platform/base/library.h"
+
+namespace api {
+namespace {
+
+/// In the back end's order, and spelled as the redirector is told them.
+constexpr const char* kPorts[] = {"LPT1:", "LPT2:", "LPT3:"};
+
+std::optional<uint32_t> PortIndex(const char* port)
+{
+    for (uint32_t index = 0; port && index < std::size(kPorts); ++index) {
+        const std::string_view name = kPorts[index];
+        if (base::EqualsNoCase(port, name) || base::EqualsNoCase(port, name.substr(0, name.size() - 1)))
+            return index;
+    }
+    return std::nullopt;
+}
+
+/// Runs `call` with one of the back end's functions.
+template <typename Function, typename Call>
+Status WithBackEnd(const char* function, const Call& call)
+{
+    const base::Library backEnd(LoadLibraryA(VEV_PSB_LIBRARY));
+    const auto bound = base::FindExport<Function>(backEnd.Get(), function);
+    return bound ? call(bound) : VEV_CLIENT_ERROR;
+}
+
+} // namespace
+
+void DropAllPrinters()
+{
+    for (const char* port : kPorts) {
+        VevSetPrinterMappingProtection(port, false);
+        VevDeletePrinterMapping(port);
+    }
+}
+
+} // namespace api
+
+using namespace api;
+
+VEV_STATUS WINAPI VevSetPrinterMapping(const char* port, const char* queue)
+{
+    const auto index = PortIndex(port);
+    if (!index || !queue)
+        return VEV_CLIENT_ERROR;
+    Name fullName;
+    if (!base::CopyText(fullName.Buffer(), queue))
+        return VEV_NAME_TOO_LONG;
+    if (const Status status = VevFormatDvName(fullName.data()))
+        return status;
+    return WithBackEnd<decltype(PsbConnectQueue)>("PsbConnectQueue",
+                                                  [&](auto connect) { return connect(*index, fullName.c_str()); });
+}
+
+VEV_STATUS WINAPI VevGetPrinterMapping(const char* port, char* queue)
+{
+    const auto index = PortIndex(port);
+    if (!index || !queue)
+        return VEV_CLIENT_ERROR;
+    return WithBackEnd<decltype(PsbGetQueue)>("PsbGetQueue", [&](auto getQueue) {
+        if (getQueue(*index, queue))
+            return VEV_OK;
+        *queue = '\0';
+        return VEV_PRINTER_NOT_MAPPED;
+    });
+}
+
+VEV_STATUS WINAPI VevDeletePrinterMapping(const char* port)
+{
+    const auto index = PortIndex(port);
+    if (!index)
+        return VEV_CLIENT_ERROR;
+    return WithBackEnd<decltype(PsbDisconnectQueue)>("PsbDisconnectQueue",
+                                                     [&](auto disconnect) { return disconnect(*index); });
+}
+
+VEV_STATUS WINAPI VevGetPrinterMappingProtection(const char* port, uint32_t* isProtected)
+{
+    const auto index = PortIndex(port);
+    return index ? ReadProtection(MappingKind::Printer, kPorts[*index], isProtected) : VEV_CLIENT_ERROR;
+}
+
+VEV_STATUS WINAPI VevSetPrinterMappingProtection(const char* port, uint32_t protect)
+{
+    const auto index = PortIndex(port);
+    return index ? SetProtection(MappingKind::Printer, kPorts[*index], protect) : VEV_CLIENT_ERROR;
+}

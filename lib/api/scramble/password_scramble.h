@@ -1,0 +1,15 @@
+// The one-way scramble that a password undergoes before it leaves the machine. The login service computes the same, so
+// none of its constants can change. Free of windows.h.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace api {
+
+constexpr size_t kPasswordBufferSize = 16;
+
+/// Turns a password of at most 15 characters into 11 characters and zeros that fit this challenge alone.
+void ScramblePassword(std::span<char, kPasswordBufferSize> password, uint32_t challenge);
+
+} // namespace api
