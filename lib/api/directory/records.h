@@ -32,6 +32,5 @@ VEV_ASSOC_RECORD BytesRecord(const void* bytes, uint16_t count);
 
 /// Reads a reply's record that must be a page of names; a record of no kind is an empty page.
 void ReadNamePage(wire::Reader& reader, VEV_ASSOC_RECORD& record);
-void ConvertNamePage(const VEV_DV_SESS* session, VEV_NAME_PAGE& page);
 
 } // namespace api

@@ -12,6 +12,7 @@
 #include "platform/base/library.h"
 
 #include <algorithm>
+#include <cstring>
 #include <ctime>
 
 namespace api {
@@ -174,8 +175,8 @@ public:
         if (stored.empty())
             return false;
         const DirectoryObject computer{m_session, VEV_CLASS_SERVICE, Complete(stored)};
-        const Status creation =
-            VevAddSvc(&m_session, computer.name.c_str(), "Computer Name", nullptr, VEV_SVC_TYPE_PC_BASED, nullptr, false);
+        const Status creation = VevAddSvc(&m_session, computer.name.c_str(), "Computer Name", nullptr,
+                                          VEV_SVC_TYPE_PC_BASED, nullptr, false);
 
         const Claim claim = Judge(computer, creation);
         if (claim == Claim::Leave)

@@ -104,7 +104,8 @@ Status RequestNonce(const VEV_PORT& port, const LoginClient& client, std::span<c
 {
     Status status = VEV_NO_SUCH_PROCEDURE;
     if (!addresses.empty())
-        status = rpc::Call(port, kRequestNonce, rpc::In(client, wire::List(addresses)), rpc::Out(VEV_PHYS_LOC{}, nonce));
+        status =
+            rpc::Call(port, kRequestNonce, rpc::In(client, wire::List(addresses)), rpc::Out(VEV_PHYS_LOC{}, nonce));
     if (status == VEV_NO_SUCH_PROCEDURE)
         status = rpc::Call(port, kOldRequestNonce, rpc::In(client), rpc::Out(VEV_PHYS_LOC{}, nonce));
     if (status == VEV_NO_SUCH_PROCEDURE)
@@ -128,8 +129,8 @@ Status FinishLogin(const VEV_PORT& port, const VEV_NONCE& nonce, VEV_LOGIN_NAMES
     return VEV_OK;
 }
 
-Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const Name& user,
-                          const Password& scrambled, Status& verdict)
+Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const Name& user, const Password& scrambled,
+                          Status& verdict)
 {
     return rpc::Call(port, kPresentCredentials, rpc::In(nonce, user, scrambled),
                      rpc::Out(Name(), Password(), LastLoginText(), verdict));
@@ -165,8 +166,7 @@ Status StreamProfile(const VEV_PORT& port, const Name& user, const VEV_PORT& rec
     return rpc::Call(port, kStreamProfile, rpc::In(user, receiver));
 }
 
-Status IdentifyNonce(const VEV_PORT& port, const VEV_NONCE& nonce, const VEV_PORT& holder, Name& user,
-                     uint16_t& detail)
+Status IdentifyNonce(const VEV_PORT& port, const VEV_NONCE& nonce, const VEV_PORT& holder, Name& user, uint16_t& detail)
 {
     const VEV_PROFILE_KEYS noKeys;
     VEV_PROFILE_VALUES values;
@@ -180,8 +180,7 @@ Status KillLogins(const VEV_PORT& port, const VEV_NONCE& administrator, const Na
     return rpc::Call(port, kKillLogins, rpc::In(administrator, user));
 }
 
-Status ForwardUserMessage(const VEV_PORT& port, const Name& sender, const Name& recipient,
-                          wire::ByteView message)
+Status ForwardUserMessage(const VEV_PORT& port, const Name& sender, const Name& recipient, wire::ByteView message)
 {
     const std::span recipients(&recipient, 1);
     return rpc::Call(port, kForwardMessage, rpc::In(sender, wire::List(recipients), wire::List(message)));

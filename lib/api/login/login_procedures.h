@@ -79,8 +79,8 @@ Status RequestNonce(const VEV_PORT& port, const LoginClient& client, std::span<c
 /// The password step. `names` holds the scrambled password, and receives the accepted name if it succeeds.
 Status FinishLogin(const VEV_PORT& port, const VEV_NONCE& nonce, VEV_LOGIN_NAMES& names, LoginResult& result);
 /// The password step of a service; `verdict` is its result when the call itself succeeds.
-Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const Name& user,
-                          const Password& scrambled, Status& verdict);
+Status PresentCredentials(const VEV_PORT& port, const VEV_NONCE& nonce, const Name& user, const Password& scrambled,
+                          Status& verdict);
 /// Awaits no answer.
 Status ReturnNonce(const VEV_PORT& port, const VEV_NONCE& nonce);
 /// The port of the login service that is responsible for a user.
@@ -97,8 +97,7 @@ Status IdentifyNonce(const VEV_PORT& port, const VEV_NONCE& nonce, const VEV_POR
                      uint16_t& detail);
 Status KillLogins(const VEV_PORT& port, const VEV_NONCE& administrator, const Name& user);
 /// Awaits no answer.
-Status ForwardUserMessage(const VEV_PORT& port, const Name& sender, const Name& recipient,
-                          wire::ByteView message);
+Status ForwardUserMessage(const VEV_PORT& port, const Name& sender, const Name& recipient, wire::ByteView message);
 Status ResetCapabilities(const VEV_PORT& port, const Name& user, uint16_t value);
 Status ReadPhysicalLocation(const VEV_PORT& port, const VEV_PORT& asked, VEV_PHYS_LOC& location);
 /// By the older procedure where the service lacks the newer.

@@ -62,7 +62,8 @@ struct ProfileQuery {
 
 Status GivenOrNearbyLoginService(VEV_PORT* given, uint32_t lowest, VEV_PORT& port)
 {
-    return GivenOrFound(given, port, [&](VEV_PORT& found) { return FindNearbyService(VEV_SERVICE_LOGIN, lowest, found); });
+    return GivenOrFound(given, port,
+                        [&](VEV_PORT& found) { return FindNearbyService(VEV_SERVICE_LOGIN, lowest, found); });
 }
 
 /// The user's own login service, if it is new enough to end logins.
@@ -105,8 +106,8 @@ std::optional<VEV_PORT> DefaultLoginPort()
     }
 }
 
-Status GetProfileEntryEx(VEV_PORT* loginPort, const char* user, const char* keyword, const ProfileConditions& conditions,
-                         char* value, char* text)
+Status GetProfileEntryEx(VEV_PORT* loginPort, const char* user, const char* keyword,
+                         const ProfileConditions& conditions, char* value, char* text)
 {
     constexpr uint32_t kLowestRevision = 50000;
     ProfileQuery query;

@@ -1,6 +1,7 @@
 // Whether the workstation service runs.
 
 #include "orvex/messages.h"
+#include "orvex/workstation_service.h"
 #include "platform/base/handle.h"
 
 #include <atomic>
@@ -17,7 +18,7 @@ std::atomic<ServiceState> g_lastState;
 
 bool IsRunningNow(SC_HANDLE manager)
 {
-    const base::ServiceHandle service(OpenServiceA(manager, "OrvexWorkstation", SERVICE_QUERY_STATUS));
+    const base::ServiceHandle service(OpenServiceA(manager, VEV_WORKSTATION_SERVICE, SERVICE_QUERY_STATUS));
     SERVICE_STATUS status;
     return service && QueryServiceStatus(service.Get(), &status) && status.dwCurrentState == SERVICE_RUNNING;
 }

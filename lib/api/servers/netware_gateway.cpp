@@ -46,7 +46,8 @@ Status ExchangeUsage(const VEV_PORT& gateway, const Name& user, UsageOperation o
 Status FindGateway(VEV_DV_SESS* session, const char* server, VEV_PORT& port)
 {
     return Guarded([&] {
-        return VevGetSRpcPort(session, base::Format("BT@%.15s@NetWare Servers", server).c_str(), &port, nullptr, nullptr);
+        return VevGetSRpcPort(session, base::Format("BT@%.15s@NetWare Servers", server).c_str(), &port, nullptr,
+                              nullptr);
     });
 }
 

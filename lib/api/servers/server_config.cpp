@@ -3,6 +3,8 @@
 #include "lib/api/servers/server_service.h"
 #include "orvex/servers.h"
 
+#include <utility>
+
 namespace api {
 namespace {
 

@@ -4,6 +4,8 @@
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
 
+#include <utility>
+
 namespace wire {
 
 void Fields(auto& io, Record<VEV_PROG_DESC> auto& program)

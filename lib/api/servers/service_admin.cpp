@@ -94,7 +94,8 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
     const base::WipeOnExit wipe(password);
     if (const Status status = MakeServicePassword(password))
         return status;
-    if (const Status status = AddRecord(session, {VEV_CLASS_SERVICE, VEV_RECORD_MAIN, control.service}, record, password))
+    if (const Status status =
+            AddRecord(session, {VEV_CLASS_SERVICE, VEV_RECORD_MAIN, control.service}, record, password))
         return status;
     if (IsUnset(&control.server))
         return VEV_OK;

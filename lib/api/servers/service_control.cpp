@@ -25,9 +25,9 @@ Status ServiceControl::Create(const Password& password, const ProgramName& progr
 {
     static constexpr VEV_FIELD_LIST kNoFields{};
     const VEV_FIELD_LIST& list = fields ? *fields : kNoFields;
-    const Status status = rpc::Call(
-        server, kCreateService,
-        rpc::In(administrator, service, password, program, wire::CountedArray(list.count, list.fields)));
+    const Status status =
+        rpc::Call(server, kCreateService,
+                  rpc::In(administrator, service, password, program, wire::CountedArray(list.count, list.fields)));
     return status == VEV_SVC_EXISTS ? VEV_OK : status;
 }
 

@@ -50,8 +50,8 @@ VEV_ASSERT_SIZE(VEV_SVC_ENUM, 950);
 /* Set `*first` to 1 and call until the entry comes back all zero. */
 
 /** The next program from which an administrator can create services. */
-VEV_STATUS WINAPI VevGetSvrPrograms(VEV_DV_SESS* session, const char* server, uint16_t* first,
-                                    VEV_PROG_ENUM* state, VEV_PROG_DESC* program);
+VEV_STATUS WINAPI VevGetSvrPrograms(VEV_DV_SESS* session, const char* server, uint16_t* first, VEV_PROG_ENUM* state,
+                                    VEV_PROG_DESC* program);
 /** The next service that the server runs. */
 VEV_STATUS WINAPI VevGetSvrSvcs(VEV_DV_SESS* session, const char* server, uint16_t* first, VEV_SVC_ENUM* state,
                                 VEV_SVC_ENTRY* service);
@@ -141,19 +141,19 @@ VEV_STATUS WINAPI VevGetLocalTime(const VEV_DV_SESS* unused, const VEV_PORT* por
 /** A raw time as the time server's local time; as the workstation's, even on failure, when no server converts it. */
 VEV_STATUS WINAPI VevConvRawToTime(const VEV_DV_SESS* unused, uint32_t raw, VEV_TIME* time);
 /** Has the time server word a raw time by a format of at most 99 characters. `size` is as for VevGetSvrLRev. */
-VEV_STATUS WINAPI VevFormatTime(const VEV_DV_SESS* unused, const VEV_PORT* port, const char* format,
-                                uint32_t raw, char* text, uint16_t* size);
+VEV_STATUS WINAPI VevFormatTime(const VEV_DV_SESS* unused, const VEV_PORT* port, const char* format, uint32_t raw,
+                                char* text, uint16_t* size);
 /** Sets a server's clock, which only a member of its AdminList may do. */
 VEV_STATUS WINAPI VevSetNetTime(VEV_DV_SESS* session, const char* server, uint32_t raw);
 
 /* NetWare. A null `gateway` means the one that the directory names; the null port receives it. */
 
 /** As VevGetSvrPrograms, but every program. */
-VEV_STATUS WINAPI VevGetNwSvrPrograms(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
-                                      uint16_t* first, VEV_PROG_ENUM* state, VEV_PROG_DESC* program);
+VEV_STATUS WINAPI VevGetNwSvrPrograms(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server, uint16_t* first,
+                                      VEV_PROG_ENUM* state, VEV_PROG_DESC* program);
 /** As VevGetSvrSvcs. */
-VEV_STATUS WINAPI VevGetNwSvrSvcs(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server,
-                                  uint16_t* first, VEV_SVC_ENUM* state, VEV_SVC_ENTRY* service);
+VEV_STATUS WINAPI VevGetNwSvrSvcs(VEV_DV_SESS* session, const VEV_PORT* unused, const char* server, uint16_t* first,
+                                  VEV_SVC_ENUM* state, VEV_SVC_ENTRY* service);
 
 #define VEV_NW_VOLUME_NAME_SIZE 16
 #define VEV_NW_VOLUMES_PER_CALL 32
@@ -162,11 +162,10 @@ VEV_STATUS WINAPI VevGetNwSvrSvcs(VEV_DV_SESS* session, const VEV_PORT* unused, 
 VEV_STATUS WINAPI VevGetNwSvrVols(VEV_DV_SESS* session, VEV_PORT* gateway, uint16_t kind, const char* server,
                                   uint32_t* cursor, char volumes[VEV_NW_VOLUMES_PER_CALL][VEV_NW_VOLUME_NAME_SIZE]);
 /** A user's space on a volume, in kilobytes. Every output is optional. */
-VEV_STATUS WINAPI VevGetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
-                                       const char* user, const char* volume, uint32_t* restricted, uint32_t* limit,
-                                       uint32_t* used);
+VEV_STATUS WINAPI VevGetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server, const char* user,
+                                       const char* volume, uint32_t* restricted, uint32_t* limit, uint32_t* used);
 /** Sets or lifts a user's limit, in kilobytes, which only a member of the NetWare server's AdminList may do. */
-VEV_STATUS WINAPI VevSetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server,
-                                       const char* user, const char* volume, uint16_t restricted, uint32_t limit);
+VEV_STATUS WINAPI VevSetNwUserVolUsage(VEV_DV_SESS* session, VEV_PORT* gateway, const char* server, const char* user,
+                                       const char* volume, uint16_t restricted, uint32_t limit);
 
 VEV_END_DECLARATIONS

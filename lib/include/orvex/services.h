@@ -33,9 +33,8 @@ VEV_ASSERT_SIZE(VEV_FIELD_LIST, 898);
  * directory object is removed again. `description`, `server` and `fields` may be null; without a `program` the server's
  * program for the type is taken.
  */
-VEV_STATUS WINAPI VevAddSvcEx(VEV_DV_SESS* session, const char* name, const char* description,
-                              const char* server, uint16_t type, const char* program, const VEV_FIELD_LIST* fields,
-                              uint16_t start);
+VEV_STATUS WINAPI VevAddSvcEx(VEV_DV_SESS* session, const char* name, const char* description, const char* server,
+                              uint16_t type, const char* program, const VEV_FIELD_LIST* fields, uint16_t start);
 VEV_STATUS WINAPI VevAddSvc(VEV_DV_SESS* session, const char* name, const char* description, const char* server,
                             uint16_t type, const VEV_FIELD_LIST* fields, uint16_t start);
 /** Deletes a service on its server and creates it on `server`, or on the same one when that is null. */

@@ -48,8 +48,8 @@ VEV_STATUS WINAPI VevSetErrorText(VEV_FETCH_TEXT fetch, uint16_t* refusedCode);
 #define VEV_HELP_TEXT_SIZE 1025
 
 /** Reads the piece of a help file at `cursor`, which receives the service's next position. */
-VEV_STATUS WINAPI VevGetHelpFile(const VEV_DV_SESS* session, VEV_PORT* port, const char* name,
-                                 const char* language, char* text, uint16_t* size, uint16_t* cursor);
+VEV_STATUS WINAPI VevGetHelpFile(const VEV_DV_SESS* session, VEV_PORT* port, const char* name, const char* language,
+                                 char* text, uint16_t* size, uint16_t* cursor);
 /** Reads one string of a help file. */
 VEV_STATUS WINAPI VevGetHelpString(const VEV_DV_SESS* session, VEV_PORT* port, const char* name, uint16_t id,
                                    char* text, uint16_t* size);

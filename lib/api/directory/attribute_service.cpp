@@ -1,0 +1,122 @@
+#include "lib/api/directory/attribute_store.h"
+
+namespace api {
+namespace {
+
+constexpr rpc::Interface kAttributes{9004};
+constexpr rpc::Procedure kRead{kAttributes, 41, 75_ticks};
+constexpr rpc::Procedure kWrite{kAttributes, 42, 75_ticks};
+constexpr rpc::Procedure kDelete{kAttributes, 43, 75_ticks};
+constexpr rpc::Procedure kDescribe{kAttributes, 45, 75_ticks};
+constexpr rpc::Procedure kScan{kAttributes, 46, 75_ticks};
+constexpr rpc::Procedure kDescribeFully{kAttributes, 60, 75_ticks};
+
+constexpr size_t kMostIdsPerPage = 30;
+
+uint32_t ChunkCount(uint32_t type, uint32_t remaining)
+{
+    constexpr uint32_t kMostWords = 1000;
+    constexpr uint32_t kMostBytes = 4096;
+    return std::min(remaining, type == VEV_ATTR_INTEGER ? kMostWords : kMostBytes);
+}
+
+} // namespace
+
+template <typename Request, typename Answer>
+Status AttributeService::Call(const rpc::Procedure& procedure, const Request& in, const Answer& out)
+{
+    const Status status =
+        CallDirectory(m_owner.session, procedure, rpc::In(m_owner.name, m_owner.objectClass, in, kNoOptions),
+                      rpc::Out(out, kReplyTrailer), RetryIf(!m_answered));
+    m_answered |= !status;
+    return status;
+}
+
+Status AttributeService::Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer)
+{
+    const uint64_t capacity = uint64_t{transfer.count} * ElementSize(transfer.type);
+    size_t filled = 0;
+    uint32_t received = 0;
+    Transfer reply = transfer;
+    do {
+        const uint32_t wanted = ChunkCount(transfer.type, transfer.count - received);
+        const uint32_t flags = m_answered ? 0 : transfer.flags;
+        TypedValue value;
+        if (const Status status = Call(kRead, rpc::In(id, transfer.type, reply.offset, wanted, flags),
+                                       rpc::Out(reply.type, reply.offset, reply.count, reply.flags, value)))
+            return status;
+        if (reply.count > wanted || reply.count > value.Count())
+            return VEV_BAD_MESSAGE;
+        // A caller who expects bytes may be sent as many words.
+        const size_t size = reply.count * ElementSize(value.type);
+        if (filled + size > capacity)
+            return VEV_ATTR_WRONG_TYPE;
+        std::copy_n(value.data.begin(), size, buffer + filled);
+        filled += size;
+        received += reply.count;
+    } while (reply.count > 0 && received < transfer.count && (reply.flags & VEV_ATTR_MORE));
+
+    if (reply.type == VEV_ATTR_STRING)
+        ConvertStrings(m_owner.session, Conversion::FromLatin1, {buffer, filled});
+    transfer = {reply.type, reply.offset, received, reply.flags};
+    return VEV_OK;
+}
+
+Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+{
+    Transfer progress = transfer;
+    uint32_t written = 0;
+    do {
+        const uint32_t count = ChunkCount(transfer.type, transfer.count - written);
+        const size_t elementSize = ElementSize(transfer.type);
+        std::vector<char> chunk(buffer + written * elementSize, buffer + (written + count) * elementSize);
+        if (transfer.type == VEV_ATTR_STRING)
+            ConvertStrings(m_owner.session, Conversion::ToLatin1, chunk);
+        const VEV_ATTR_VALUE value{static_cast<uint16_t>(transfer.type), static_cast<uint16_t>(count), chunk.data()};
+        if (const Status status =
+                Call(kWrite, rpc::In(id, transfer.type, count, value, progress.offset, progress.flags),
+                     rpc::Out(progress.offset, progress.flags)))
+            return status;
+        written += count;
+    } while (written < transfer.count);
+    transfer = progress;
+    return VEV_OK;
+}
+
+Status AttributeService::Delete(const VEV_ATTR_ID& id)
+{
+    return Call(kDelete, id, rpc::Out());
+}
+
+Status AttributeService::Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info)
+{
+    return Call(kDescribe, id, rpc::Out(info.type, info.size, info.count));
+}
+
+Status AttributeService::DescribeFully(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info, uint32_t& textSize, Name& text)
+{
+    return Call(kDescribeFully, rpc::In(id, textSize),
+                rpc::Out(info.reserved, info.type, info.size, info.count, info.created, info.modified, info.accessed,
+                         info.more, textSize, text));
+}
+
+Status AttributeService::List(Scan& scan)
+{
+    size_t found = 0;
+    do {
+        const auto wanted = static_cast<uint16_t>(scan.ids.size() - found);
+        uint16_t count = 0;
+        std::vector<VEV_ATTR_ID> page;
+        if (const Status status = Call(kScan, rpc::In(scan.lowest, scan.highest, wanted, scan.cursor),
+                                       rpc::Out(count, scan.cursor, wire::List(page, kMostIdsPerPage))))
+            return status;
+        if (count != page.size() || count > wanted)
+            return VEV_ATTR_BAD_SCAN;
+        std::ranges::copy(page, scan.ids.begin() + found);
+        found += count;
+    } while (scan.cursor != VEV_ATTR_ID{} && found < scan.ids.size());
+    scan.ids = scan.ids.first(found);
+    return VEV_OK;
+}
+
+} // namespace api

@@ -1,0 +1,79 @@
+// The two places where an object's attributes can live: the attribute service, or a record on an older server.
+#pragma once
+
+#include "lib/api/directory/attribute_fields.h"
+#include "lib/api/directory/session.h"
+
+#include <map>
+
+namespace api {
+
+struct AttributeOwner {
+    VEV_DV_SESS* session;
+    uint16_t objectClass;
+    Name name;
+};
+
+/// The numbers of a read or write, which change only when all of it has succeeded.
+struct Transfer {
+    uint32_t type;
+    uint32_t offset;
+    uint32_t count;
+    uint32_t flags;
+};
+
+struct Scan {
+    VEV_ATTR_ID lowest;
+    VEV_ATTR_ID highest;
+    VEV_ATTR_ID cursor;
+    std::span<VEV_ATTR_ID> ids; ///< the room on entry, those found on return
+};
+
+/// The procedures of the attribute interface, with long values and scans in several requests.
+class AttributeService {
+public:
+    explicit AttributeService(const AttributeOwner& owner) : m_owner(owner) {}
+
+    Status Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
+    Status Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
+    Status Delete(const VEV_ATTR_ID& id);
+    /// Fills the type, the size and the count.
+    Status Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info);
+    Status DescribeFully(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info, uint32_t& textSize, Name& text);
+    Status List(Scan& scan);
+
+    /// Whether any request has succeeded.
+    bool HasAnswered() const { return m_answered; }
+
+private:
+    template <typename Request, typename Answer>
+    Status Call(const rpc::Procedure& procedure, const Request& in, const Answer& out);
+
+    AttributeOwner m_owner;
+    bool m_answered = false;
+};
+
+/// The same operations for strings alone, kept in the object's record VEV_RECORD_ATTRIBUTES.
+class AttributeRecord {
+public:
+    explicit AttributeRecord(const AttributeOwner& owner) : m_owner(owner) {}
+
+    Status Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
+    Status Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
+    Status Delete(const VEV_ATTR_ID& id);
+    Status Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info);
+    Status DescribeFully(const VEV_ATTR_ID&, VEV_ATTR_INFO&, uint32_t&, Name&) { return VEV_DV_OLD_SERVER; }
+    Status List(Scan& scan);
+
+private:
+    Status Load();
+    Status Parse(wire::ByteView bytes);
+    Status LoadValue(const VEV_ATTR_ID& id, std::string& value);
+    Status Save();
+
+    AttributeOwner m_owner;
+    std::map<VEV_ATTR_ID, std::string> m_values; ///< in the PC code page
+    bool m_stored = false;
+};
+
+} // namespace api

@@ -1,0 +1,130 @@
+#include "lib/api/directory/records.h"
+
+namespace api {
+namespace {
+
+constexpr rpc::Procedure kReadRecord{kDirectory, 0, 75_ticks};
+constexpr rpc::Procedure kReplaceRecord{kDirectory, 1, 75_ticks};
+constexpr rpc::Procedure kDeleteRecord{kDirectory, 2, 150_ticks};
+constexpr rpc::Procedure kAddRecord{kDirectory, 3, 75_ticks};
+
+void UserFields(auto& io, auto& user)
+{
+    io(user.subtype, user.description, user.reserved1, user.ports, user.reserved2, user.lastLogin, user.hasSecurity,
+       wire::Raw(user.expiration, sizeof user.expiration), user.reserved3, user.loginDisabled, user.lastPasswordChange,
+       user.mustChangePassword, wire::Raw(user.laterExpiration, sizeof user.laterExpiration));
+}
+
+void MainRecordFields(auto& io, auto& record)
+{
+    switch (record.kind) {
+    case VEV_KIND_NONE:
+        break;
+    case VEV_KIND_USER:
+        UserFields(io, record.user);
+        break;
+    case VEV_KIND_SERVICE:
+        io(record.service.type, record.service.description, record.service.reserved, record.service.port,
+           record.service.server);
+        break;
+    case VEV_KIND_LIST:
+        io(record.list.type, record.list.description);
+        break;
+    case VEV_KIND_NICKNAME:
+        io(record.nickname.hash, record.nickname.target);
+        break;
+    case VEV_KIND_GROUP:
+        io(record.group.description, wire::CountedArray(record.group.serverCount, record.group.servers));
+        break;
+    default:
+        io.Fail();
+    }
+}
+
+struct OutgoingRecord {
+    const VEV_ASSOC_RECORD& record;
+
+    void WriteTo(wire::Writer& writer) const
+    {
+        writer(record.kind);
+        if (record.kind == VEV_KIND_BYTES)
+            writer(record.bytes.count, wire::Raw(record.bytes.data, record.bytes.count));
+        else
+            MainRecordFields(writer, record);
+    }
+};
+
+void ReadBody(wire::Reader& reader, uint16_t type, StoredRecord& stored)
+{
+    VEV_ASSOC_RECORD& record = stored.record;
+    reader(record.kind);
+    if (type == VEV_RECORD_MAIN)
+        MainRecordFields(reader, record);
+    else if (record.kind == VEV_KIND_BYTES)
+        reader(wire::List(stored.bytes));
+    else if (record.kind != VEV_KIND_NONE)
+        reader.Fail();
+    if (type != VEV_RECORD_MAIN)
+        record.bytes.count = stored.bytes.size();
+}
+
+} // namespace
+
+void Fields(wire::Writer& writer, const RecordKey& key)
+{
+    writer(key.objectClass, key.type, key.name);
+}
+
+Status ReadRecord(VEV_DV_SESS* session, const RecordKey& key, StoredRecord& stored)
+{
+    const auto body = [&](wire::Reader& reader) { ReadBody(reader, key.type, stored); };
+    return CallDirectory(session, kReadRecord, rpc::In(key), rpc::Out(stored.fullName, body));
+}
+
+Status ReadMainRecord(VEV_DV_SESS* session, uint16_t objectClass, const Name& name, VEV_ASSOC_RECORD& record)
+{
+    StoredRecord stored;
+    if (const Status status = ReadRecord(session, {objectClass, VEV_RECORD_MAIN, name}, stored))
+        return status;
+    // Apart from a group's, the kind of a main record has the number of its class.
+    const uint16_t expectedKind = objectClass == VEV_CLASS_GROUP ? VEV_KIND_GROUP : objectClass;
+    if (objectClass != VEV_CLASS_ANY && stored.record.kind != expectedKind)
+        return VEV_BAD_MESSAGE;
+    record = stored.record;
+    return VEV_OK;
+}
+
+Status ReplaceRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record)
+{
+    return CallDirectory(session, kReplaceRecord, rpc::In(key, OutgoingRecord{record}));
+}
+
+Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record, const Password& password)
+{
+    return CallDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}));
+}
+
+Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)
+{
+    return CallDirectory(session, kDeleteRecord, rpc::In(key));
+}
+
+VEV_ASSOC_RECORD BytesRecord(const void* bytes, uint16_t count)
+{
+    return {.kind = VEV_KIND_BYTES, .bytes = {count, static_cast<uint8_t*>(const_cast<void*>(bytes))}};
+}
+
+void ReadNamePage(wire::Reader& reader, VEV_ASSOC_RECORD& record)
+{
+    constexpr uint16_t kFewNames = 10;
+    reader(record.kind);
+    record.page.count = 0;
+    if (record.kind == VEV_KIND_NAMES || record.kind == VEV_KIND_FEW_NAMES)
+        reader(wire::CountedArray(record.page.count, record.page.names));
+    else if (record.kind != VEV_KIND_NONE)
+        reader.Fail();
+    if (record.kind == VEV_KIND_FEW_NAMES && record.page.count > kFewNames)
+        reader.Fail();
+}
+
+} // namespace api

@@ -1,0 +1,213 @@
+#include "lib/api/directory/session.h"
+
+#include "orvex/rpc.h"
+#include "orvex/servers.h"
+#include "orvex/workstation.h"
+#include "platform/wire/port.h"
+
+namespace api {
+namespace {
+
+constexpr rpc::Procedure kEndSession{kDirectory, 14, 75_ticks};
+constexpr rpc::Procedure kOpenSession{kDirectory, 28, 75_ticks};
+constexpr rpc::Procedure kProbeRevision{kDirectory, 111, 20_ticks};
+
+constexpr uint32_t kPreferredRevision = 60000;
+constexpr uint32_t kOldestRevision = 30000;
+/// The first revision that routes names with accents.
+constexpr uint32_t kAccentsRevision = 40000;
+
+VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
+
+/// Success, or a refusal by the directory itself, which another server would only repeat.
+bool IsFinal(Status status)
+{
+    constexpr Status kFirstDirectoryStatus = 1000;
+    constexpr Status kLastDirectoryStatus = 1099;
+    return !status || (status >= kFirstDirectoryStatus && status <= kLastDirectoryStatus);
+}
+
+Status Open(VEV_DV_SESS& session, const VEV_NONCE& credential)
+{
+    return rpc::Call(session.port, kOpenSession, rpc::In(credential), rpc::Out(session.id));
+}
+
+bool ReadCachedPort(VEV_PORT& port)
+{
+    uint32_t revision = 0;
+    if (VevGetGlobalVar(VEV_VAR_DIRECTORY_REVISION, &revision, sizeof revision) || revision < kPreferredRevision)
+        return false;
+    return !VevGetGlobalVar(VEV_VAR_DIRECTORY_PORT, &port, sizeof port) && port != wire::kNullPort &&
+           wire::AddressOf(port).family != 0;
+}
+
+void CachePort(const VEV_PORT& port)
+{
+    // The revision vouches for the port, so other processes must see it last.
+    VevSetGlobalVar(VEV_VAR_DIRECTORY_PORT, &port, sizeof port);
+    VevSetGlobalVar(VEV_VAR_DIRECTORY_REVISION, &kPreferredRevision, sizeof kPreferredRevision);
+}
+
+Status OpenByBroadcast(VEV_DV_SESS& session, const VEV_NONCE& credential)
+{
+    constexpr uint8_t kFirstScope = 0;
+    constexpr uint8_t kSecondScope = 5;
+    Status status = VEV_OK;
+    for (const uint32_t lowest : {kPreferredRevision, kPreferredRevision, kOldestRevision, kOldestRevision}) {
+        status = VevFindSvc(VEV_SERVICE_DIRECTORY, &session.port, kFirstScope, kSecondScope, lowest,
+                            VEV_HIGHEST_REVISION, 0, nullptr, 0, nullptr, 0, nullptr, 0, nullptr);
+        if (status == VEV_TIMED_OUT)
+            continue;
+        if (status)
+            return status;
+        status = Open(session, credential);
+        if (IsFinal(status))
+            break;
+    }
+    if (!status)
+        CachePort(session.port);
+    return status;
+}
+
+Status FindAndOpen(VEV_DV_SESS& session, const VEV_NONCE& credential)
+{
+    if (!ReadCachedPort(session.port) && VevGetProtocolPref() == VEV_PROTOCOL_NATIVE) {
+        if (const Status status = VevCreateLocalWkp(VEV_SERVICE_DIRECTORY, &session.port))
+            return status;
+        VevSetPortFields(nullptr, nullptr, &wire::kServerSubnetwork, nullptr, nullptr, nullptr, nullptr, &session.port);
+        // The probe gives up on a silent server sooner than the opening would.
+        uint32_t revision = 0;
+        if (ProbeDirectoryRevision(session.port, revision) == VEV_TIMED_OUT)
+            return OpenByBroadcast(session, credential);
+    }
+    const Status status = Open(session, credential);
+    return IsFinal(status) ? status : OpenByBroadcast(session, credential);
+}
+
+Status RequireAccentsRevision(const VEV_PORT& port, Status tooOld)
+{
+    uint32_t revision = 0;
+    if (const Status status = VevGetSvrLRev(&port, nullptr, nullptr, &revision, nullptr, nullptr, nullptr))
+        return status;
+    return revision < kAccentsRevision ? tooOld : VEV_OK;
+}
+
+Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
+{
+    std::string plain = name;
+    Convert(&session, Conversion::ToAscii, plain.data());
+    if (plain == name)
+        return VEV_OK;
+    if (const Status status = EnsureOpen(session))
+        return status;
+    if (const Status status = RequireAccentsRevision(session.port, VEV_DV_OLD_SERVER))
+        return status;
+
+    const char* separator = std::strchr(name, '@');
+    if (!separator)
+        return VEV_OK;
+    ServerName server;
+    uint16_t size = server.kSize;
+    if (const Status status = VevGetSDvGroup(&session, separator + 1, server.data(), &size))
+        return status;
+    VEV_PORT port;
+    if (const Status status = VevCreateSvrWkp(server.c_str(), VEV_SERVICE_SERVER, &port))
+        return status;
+    return RequireAccentsRevision(port, VEV_DV_OLD_GROUP_SERVER);
+}
+
+} // namespace
+
+Status EnsureOpen(VEV_DV_SESS& session)
+{
+    if (session.open)
+        return VEV_OK;
+    // Opened on the side, because another thread may be sending on the implicit session meanwhile.
+    VEV_DV_SESS fresh;
+    if (const Status status = VevStartDvSession(nullptr, session.option, session.credential, &fresh))
+        return status;
+    session = fresh;
+    return VEV_OK;
+}
+
+bool MeansLostSession(Status status)
+{
+    return status == VEV_DV_NO_SESSION || status == VEV_UNREACHABLE || status == VEV_NO_SUCH_PORT ||
+           status == VEV_TIMED_OUT;
+}
+
+Status ProbeDirectoryRevision(const VEV_PORT& port, uint32_t& revision)
+{
+    return rpc::Call(port, kProbeRevision, rpc::In(uint32_t{0}), rpc::Out(revision));
+}
+
+} // namespace api
+
+using namespace api;
+
+VEV_STATUS WINAPI VevInitDvSession(uint16_t option, const VEV_NONCE* credential, VEV_DV_SESS* session)
+{
+    GiveValue({.port = wire::kNullPort, .option = option, .credential = credential}, session);
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevStartDvSession(VEV_PORT* port, uint16_t option, const VEV_NONCE* credential, VEV_DV_SESS* session)
+{
+    if (!session)
+        return VEV_OK;
+    VevInitDvSession(option, credential, session);
+    VEV_NONCE nonce{};
+    if (credential)
+        nonce = *credential;
+    else if (VevGetNonce(&nonce) || nonce.first == 0)
+        return VEV_NOT_LOGGED_IN;
+
+    const bool fixedPort = port && *port != wire::kNullPort;
+    if (fixedPort)
+        session->port = *port;
+    if (const Status status = fixedPort ? Open(*session, nonce) : FindAndOpen(*session, nonce))
+        return status;
+    session->open = 1;
+    if (!fixedPort)
+        GiveValue(session->port, port);
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevEndDvSession(VEV_DV_SESS* session)
+{
+    if (!session || !session->open)
+        return VEV_OK;
+    session->open = 0;
+    return rpc::Call(session->port, kEndSession, rpc::In(session->id));
+}
+
+VEV_STATUS WINAPI VevGetImplicitDvSession(VEV_DV_SESS** session)
+{
+    if (!session)
+        return VEV_OK;
+    *session = &g_implicitSession;
+    return EnsureOpen(g_implicitSession);
+}
+
+VEV_STATUS WINAPI VevGetIntl(uint16_t* option)
+{
+    if (const Status status = EnsureOpen(g_implicitSession))
+        return status;
+    GiveValue(g_implicitSession.option, option);
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevSetIntl(uint16_t option)
+{
+    g_implicitSession.option = option;
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevVerifySRouteRev(VEV_DV_SESS* session, const char* name)
+{
+    if (!session)
+        return VEV_DV_NO_SESSION;
+    if (!name)
+        return VEV_DV_BAD_NAME;
+    return Guarded([&] { return VerifyRouteRevision(*session, name); });
+}
