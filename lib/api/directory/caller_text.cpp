@@ -34,12 +34,18 @@ void Convert(const VEV_DV_SESS* session, Conversion conversion, char* text)
         Convert(session->option, conversion, text);
 }
 
-void ConvertStrings(const VEV_DV_SESS* session, Conversion conversion, std::span<char> strings)
+void ConvertStrings(uint16_t option, Conversion conversion, std::span<uint8_t> strings)
 {
     std::string terminated(strings.begin(), strings.end());
     for (size_t start = 0; start < strings.size(); start = std::min(terminated.find('\0', start), strings.size()) + 1)
-        Convert(session, conversion, &terminated[start]);
+        Convert(option, conversion, &terminated[start]);
     std::ranges::copy(terminated, strings.begin());
+}
+
+void ConvertStrings(const VEV_DV_SESS* session, Conversion conversion, std::span<char> strings)
+{
+    if (session)
+        ConvertStrings(session->option, conversion, {reinterpret_cast<uint8_t*>(strings.data()), strings.size()});
 }
 
 Status GiveText(std::string_view text, char* buffer, uint16_t* size, Status cut)

@@ -25,6 +25,7 @@ void Convert(uint16_t option, Conversion conversion, char* text);
 /// The same for a session's character set. Without a session nothing is converted.
 void Convert(const VEV_DV_SESS* session, Conversion conversion, char* text);
 /// Converts strings that follow one another; the last need not be terminated.
+void ConvertStrings(uint16_t option, Conversion conversion, std::span<uint8_t> strings);
 void ConvertStrings(const VEV_DV_SESS* session, Conversion conversion, std::span<char> strings);
 
 /// A converted copy of a caller's text. VEV_DV_BAD_NAME when there is none, `tooLong` when it does not fit.

@@ -76,15 +76,16 @@ Status Resolve(VEV_DV_SESS* session, const VEV_PORT* service, std::string_view p
     return VEV_OK;
 }
 
-Status CallFileService(VEV_DV_SESS* session, const VEV_PORT* service, const char* path,
-                       const rpc::Procedure& procedure, const auto& in, const auto& out)
+Status CallFileService(VEV_DV_SESS* session, const VEV_PORT* service, const char* path, const rpc::Procedure& procedure,
+                       const auto& in, const auto& out)
 {
     return Guarded([&] {
         RemoteFile file;
         if (const Status status = Resolve(session, service, base::OrEmpty(path), file))
             return status;
         uint32_t result = 0;
-        const Status status = rpc::Call(file.port, procedure, rpc::In(file, in), rpc::Out(out, result, wire::Unused{4}));
+        const Status status =
+            rpc::Call(file.port, procedure, rpc::In(file, in), rpc::Out(out, result, wire::Unused{4}));
         return status ? status : static_cast<Status>(result);
     });
 }

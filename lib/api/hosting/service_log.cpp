@@ -170,7 +170,8 @@ private:
                 WriteLine(event->kind, event->auditLine);
             WriteLine(event->kind, event->message);
         }
-        if ((event->kind & m_eventMask) && !base::LogEvent(kEventSource, EventTypeOf(*event), 0, {event->message.c_str()}))
+        if ((event->kind & m_eventMask) &&
+            !base::LogEvent(kEventSource, EventTypeOf(*event), 0, {event->message.c_str()}))
             WriteLine(VEV_LOG_ALARM, "Failed to submit message to NT Event Log");
         return VEV_OK;
     }

@@ -8,6 +8,7 @@
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
 #include "orvex/convert.h"
+#include "orvex/dvda.h"
 #include "orvex/mappings.h"
 #include "orvex/messages.h"
 #include "platform/wire/port.h"
@@ -83,6 +84,7 @@ void Establish(const LoginOffer& offer, const LoginResult& result)
 
     if (VevIsClientRunning(0))
         VevDeleteDriveMapping(VEV_DRIVE_Z, false);
+    VevGetDefaultDvdaService(nullptr);
     SetVariable(VEV_VAR_FAILED_LOGINS, uint16_t{0});
     AnnounceLoginState(true);
     if (wire::AddressOf(directory).family == VEV_FAMILY_NATIVE)

@@ -1,0 +1,86 @@
+// The patterns that browsing offers, kept in the client's INI file.
+#include "lib/api/dvda/settings.h"
+#include "lib/api/variables/registry_lock.h"
+#include "orvex/dvda.h"
+#include "platform/base/strings.h"
+#include "platform/wire/status.h"
+
+#include <algorithm>
+
+namespace api {
+namespace {
+
+constexpr char kPatternsKey[] = "Patterns";
+constexpr char kEveryName[] = "*@*@*";
+constexpr size_t kListSize = 8192;
+
+using Patterns = std::vector<std::string>;
+
+Patterns ReadPatterns()
+{
+    const std::string list = ReadDvdaSetting(kPatternsKey, kEveryName, kListSize);
+    Patterns patterns;
+    for (const std::string_view pattern : base::Split(list, ',')) {
+        if (!pattern.empty())
+            patterns.emplace_back(pattern);
+    }
+    return patterns;
+}
+
+void WritePatterns(const Patterns& patterns)
+{
+    WriteDvdaSetting(kPatternsKey, base::Join(patterns, ",").c_str());
+}
+
+auto Equals(const char* pattern)
+{
+    return [pattern](const std::string& listed) { return base::EqualsNoCase(listed, base::OrEmpty(pattern)); };
+}
+
+/// False when the list could not be locked.
+template <typename Action>
+bool WithPatterns(const Action& action)
+{
+    const auto locked = [&] {
+        const RegistryLock lock;
+        if (!lock)
+            return VEV_TIMED_OUT;
+        action(ReadPatterns());
+        return VEV_OK;
+    };
+    return Guarded(locked) == VEV_OK;
+}
+
+} // namespace
+} // namespace api
+
+int WINAPI VevGetDvdaContainerList(char* buffer, uint32_t* size)
+{
+    if (!buffer || !size || *size == 0)
+        return 0;
+    buffer[0] = '\0';
+    return api::WithPatterns([&](const api::Patterns& patterns) {
+        // The last byte is kept for the empty string that ends the list.
+        const std::string list = base::Join(patterns, std::string_view("", 1));
+        const size_t length = *size < 2 ? 0 : list.copy(buffer, *size - 2);
+        std::fill_n(buffer + length, std::min<size_t>(*size, 2), '\0');
+    });
+}
+
+int WINAPI VevAddDvdaContainer(const char* pattern, int atFront)
+{
+    return api::WithPatterns([&](api::Patterns patterns) {
+        if (base::OrEmpty(pattern).empty() || std::ranges::any_of(patterns, api::Equals(pattern)))
+            return;
+        patterns.insert(atFront ? patterns.begin() : patterns.end(), pattern);
+        api::WritePatterns(patterns);
+    });
+}
+
+int WINAPI VevDeleteDvdaContainer(const char* pattern)
+{
+    return api::WithPatterns([&](api::Patterns patterns) {
+        std::erase_if(patterns, api::Equals(pattern));
+        api::WritePatterns(patterns);
+    });
+}
