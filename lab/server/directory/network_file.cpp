@@ -1,0 +1,86 @@
+// The directory's first content, from the network file, and the commands with which tests read and enlarge it.
+#include "lab/server/directory/directory.h"
+#include "platform/base/strings.h"
+
+#include <stdexcept>
+
+namespace lab {
+namespace {
+
+AttributeId ParseAttributeId(const std::string& text)
+{
+    const auto numbers = base::Split(text, ':');
+    return {ToNumber(std::string(numbers.at(0))), ToNumber(std::string(numbers.at(1)))};
+}
+
+DirectoryObject Describe(const std::string& name, uint16_t objectClass, const Config& entry)
+{
+    const std::string description = Latin1ToPc(entry["description"].Text());
+    DirectoryObject object =
+        objectClass == VEV_CLASS_USER
+            ? DirectoryObject::NewUser(name, description)
+            : DirectoryObject{.name = name, .objectClass = objectClass, .description = description};
+    object.subtype = entry["type"].Number();
+    object.password = Latin1ToPc(entry["password"].Text());
+    object.server = entry["server"].Text();
+    object.members = entry["members"].Texts();
+    object.account.loginDisabled = entry["disabled"].Flag();
+    if (entry["target"]) {
+        object.target = entry["target"].Text();
+        object.subtype = HashName(object.target);
+    }
+    if (entry["profile"])
+        object.attributes[kProfileAttribute] =
+            Attribute::OfText(base::Join(entry["profile"].Texts(), "\n") + "\n", VEV_ATTR_BINARY);
+    for (const auto& [id, text] : entry["attributes"].Members())
+        object.attributes[ParseAttributeId(id)] = Attribute::OfText(text.Text());
+    for (auto& [id, attribute] : object.attributes)
+        attribute.created = attribute.modified = attribute.accessed = DirectoryTime();
+    return object;
+}
+
+void AddOrThrow(Directory& directory, const DirectoryObject& object)
+{
+    if (const VEV_STATUS status = directory.Add(object))
+        throw std::invalid_argument(base::Format("cannot add %s: status %u", object.name.c_str(), status));
+}
+
+void LoadGroup(Directory& directory, Network& network, const std::string& group, const Config& content)
+{
+    constexpr std::pair<const char*, uint16_t> kSections[] = {{"users", VEV_CLASS_USER},
+                                                              {"services", VEV_CLASS_SERVICE},
+                                                              {"lists", VEV_CLASS_LIST},
+                                                              {"nicknames", VEV_CLASS_NICKNAME}};
+    AddOrThrow(directory, Describe(group, VEV_CLASS_GROUP, content));
+    for (const auto& [section, objectClass] : kSections) {
+        for (const auto& [item, entry] : content[section].Members()) {
+            DirectoryObject object = Describe(item + '@' + group, objectClass, entry);
+            if (entry["port"])
+                object.rpcPort = network.ServerNamed(object.server).AddressOf(entry["port"].Number()).Record();
+            AddOrThrow(directory, object);
+        }
+    }
+}
+
+} // namespace
+
+Directory::Directory(Network& network)
+{
+    for (const auto& [group, content] : network.Section("directory").Members())
+        LoadGroup(*this, network, group, content);
+
+    network.OnCommand("directory.password", [this](const auto& words) {
+        const DirectoryObject* object = Resolve(words.at(0));
+        return object ? PcToLatin1(object->password) : throw std::invalid_argument("no such object: " + words[0]);
+    });
+    // The words are a group and a number: adds User00001 and so on.
+    network.OnCommand("directory.add-users", [this](const auto& words) {
+        for (uint32_t number = ToNumber(words.at(1)); number > 0; --number) {
+            const std::string name = base::Format("User%05u@%s", number, words[0].c_str());
+            AddOrThrow(*this, DirectoryObject::NewUser(name, base::Format("Generated user %u", number)));
+        }
+        return "";
+    });
+}
+
+} // namespace lab

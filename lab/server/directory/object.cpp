@@ -1,0 +1,96 @@
+#include "lab/server/directory/object.h"
+
+#include "lab/server/directory/names.h"
+
+#include <algorithm>
+#include <ctime>
+
+namespace lab {
+namespace {
+
+constexpr AttributeId kClassAttribute{0, 6};
+constexpr AttributeId kSubtypeAttribute{0, 7};
+constexpr AttributeId kViewClassAttribute{0, 8};
+
+std::string UpToTerminator(const std::vector<uint8_t>& bytes)
+{
+    return {bytes.begin(), std::ranges::find(bytes, 0)};
+}
+
+std::optional<Attribute> Derive(const DirectoryObject& object, const AttributeId& id)
+{
+    // The numbers under which attribute view definitions know the classes.
+    constexpr uint32_t kViewClasses[] = {0, 0, 4, 1, 5, 7};
+    if (id == kDescriptionAttribute && !object.description.empty())
+        return Attribute::OfText(PcToLatin1(object.description));
+    if (id == kClassAttribute)
+        return Attribute::OfInteger(object.objectClass);
+    if (id == kSubtypeAttribute)
+        return Attribute::OfInteger(object.objectClass == VEV_CLASS_NICKNAME ? 0 : object.subtype);
+    if (id == kViewClassAttribute)
+        return Attribute::OfInteger(kViewClasses[object.objectClass]);
+    return std::nullopt;
+}
+
+} // namespace
+
+Attribute Attribute::OfText(std::string_view text, uint16_t type)
+{
+    Attribute attribute{type, {text.begin(), text.end()}};
+    attribute.data.push_back(0);
+    return attribute;
+}
+
+Attribute Attribute::OfInteger(uint32_t value)
+{
+    Attribute attribute{VEV_ATTR_INTEGER};
+    for (const int shift : {24, 16, 8, 0})
+        attribute.data.push_back(static_cast<uint8_t>(value >> shift));
+    return attribute;
+}
+
+std::string Attribute::Text() const
+{
+    return UpToTerminator(data);
+}
+
+uint32_t DirectoryTime()
+{
+    return static_cast<uint32_t>(std::time(nullptr));
+}
+
+DirectoryObject DirectoryObject::NewUser(std::string name, std::string description)
+{
+    DirectoryObject user{.name = std::move(name), .objectClass = VEV_CLASS_USER, .description = std::move(description)};
+    std::ranges::fill(user.account.expiration, '0');
+    std::ranges::fill(user.account.laterExpiration, '0');
+    user.account.lastPasswordChange = DirectoryTime();
+    user.records[VEV_RECORD_PROFILE] = {0};
+    return user;
+}
+
+std::map<AttributeId, Attribute> DirectoryObject::AllAttributes() const
+{
+    auto all = attributes;
+    for (const AttributeId& id : {kDescriptionAttribute, kClassAttribute, kSubtypeAttribute, kViewClassAttribute}) {
+        if (const auto derived = Derive(*this, id))
+            all.emplace(id, *derived);
+    }
+    return all;
+}
+
+std::optional<Attribute> DirectoryObject::FindAttribute(const AttributeId& id) const
+{
+    const auto written = attributes.find(id);
+    return written != attributes.end() ? written->second : Derive(*this, id);
+}
+
+std::string DirectoryObject::Profile() const
+{
+    if (const auto attribute = FindAttribute(kProfileAttribute))
+        return attribute->Text();
+    const auto record = records.find(VEV_RECORD_PROFILE);
+    return record == records.end() ? "" : UpToTerminator(record->second);
+}
+
+} // namespace lab
