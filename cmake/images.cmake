@@ -1,0 +1,37 @@
+# Icons, bitmaps and cursors are drawn as SVG and converted by the build.
+#
+#   orvex_add_icon(images/user.ico images/user.svg)              16, 24, 32 and 48 pixels
+#   orvex_add_bitmap(images/user_16.bmp 16x15 images/user.svg)   with alpha; several drawings stand side by side
+#   orvex_add_cursor(images/drag.cur 4 2 images/drag.svg)        32 pixels, with its hot spot
+#
+# Call them beside the binary whose resource script uses the result. The script names it by its path from the root,
+# as if it lay among the sources: IDI_USER ICON "modules/user/images/user.ico".
+
+function(_orvex_convert_image output format options)
+    set(drawings "")
+    foreach(drawing IN LISTS ARGN)
+        cmake_path(ABSOLUTE_PATH drawing NORMALIZE)
+        list(APPEND drawings ${drawing})
+    endforeach()
+    set(converter ${PROJECT_SOURCE_DIR}/tools/convert-image)
+    set(image ${CMAKE_CURRENT_BINARY_DIR}/${output})
+    add_custom_command(OUTPUT ${image}
+        COMMAND ${converter} ${format} ${image} ${options} ${drawings}
+        DEPENDS ${converter} ${drawings}
+        COMMENT "Drawing ${output}")
+
+    file(GLOB_RECURSE scripts *.rc)
+    set_property(SOURCE ${scripts} APPEND PROPERTY OBJECT_DEPENDS ${image})
+endfunction()
+
+function(orvex_add_icon output drawing)
+    _orvex_convert_image(${output} icon "" ${drawing})
+endfunction()
+
+function(orvex_add_bitmap output size)
+    _orvex_convert_image(${output} bitmap ${size} ${ARGN})
+endfunction()
+
+function(orvex_add_cursor output x y drawing)
+    _orvex_convert_image(${output} cursor "${x};${y}" ${drawing})
+endfunction()
