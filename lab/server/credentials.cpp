@@ -37,12 +37,40 @@ Credentials::Credentials(Network& network)
 
 VEV_NONCE Credentials::Issue(const std::string& user, const Server& issuer)
 {
+    const VEV_NONCE nonce = Challenge(issuer);
+    Confirm(nonce, user);
+    return nonce;
+}
+
+VEV_NONCE Credentials::Challenge(const Server& issuer)
+{
     // The count survives a reset, so that a credential from before it never becomes somebody else's.
     static uint32_t issued;
     VEV_NONCE nonce{.first = ++issued, .second = issued * 2654435761u};
     std::ranges::copy(Encoder().U32(issuer.network).U16(kServerSubnetwork).Written(), nonce.origin);
-    m_users[KeyOf(nonce)] = user;
+    m_challenges.insert(KeyOf(nonce));
     return nonce;
+}
+
+bool Credentials::IsChallenge(const VEV_NONCE& nonce) const
+{
+    return m_challenges.contains(KeyOf(nonce));
+}
+
+void Credentials::Confirm(const VEV_NONCE& challenge, const std::string& user)
+{
+    m_challenges.erase(KeyOf(challenge));
+    m_users[KeyOf(challenge)] = user;
+}
+
+std::vector<VEV_NONCE> Credentials::HeldBy(std::string_view user) const
+{
+    std::vector<VEV_NONCE> nonces;
+    for (const auto& [key, holder] : m_users) {
+        if (base::EqualsNoCase(holder, user))
+            nonces.push_back(Decoder(key).Nonce());
+    }
+    return nonces;
 }
 
 const std::string* Credentials::UserOf(const VEV_NONCE& nonce) const
@@ -53,6 +81,7 @@ const std::string* Credentials::UserOf(const VEV_NONCE& nonce) const
 
 void Credentials::Revoke(const VEV_NONCE& nonce)
 {
+    m_challenges.erase(KeyOf(nonce));
     m_users.erase(KeyOf(nonce));
 }
 
