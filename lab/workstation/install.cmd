@@ -4,3 +4,7 @@ rem Runs when a lab workstation starts, once the lab server is up. Parts that ar
 sc create OrvexWorkstation binPath= C:\Lab\labservice.exe
 sc start OrvexWorkstation
 
+
+rem The attribute view file lies on the first server's system volume, which a login maps to drive Z:.
+mkdir "C:\volumes\orvex files@s1@servers\messages"
+copy C:\Lab\orvex.avd "C:\volumes\orvex files@s1@servers\messages"

@@ -1,0 +1,95 @@
+# usage: cmake -DSOURCE=views.json -DOUTPUT=views.s -P write_view_file.cmake
+#
+# Writes an attribute view definition file as assembler data. The source has "collections", each a set of attribute
+# names with their "vendor:attribute", and "filters", each with its keys and the names of its collections. Names are
+# plain ASCII, whose collation is the order of their upper case.
+cmake_minimum_required(VERSION 3.25)
+file(READ ${SOURCE} json)
+
+function(sort_names list)
+    set(keyed "")
+    foreach(name IN LISTS ${list})
+        if(NOT name MATCHES "^[ -!#-[^-~]+$")
+            message(FATAL_ERROR "${SOURCE}: '${name}' is not a plain name")
+        endif()
+        string(TOUPPER "${name}" key)
+        list(APPEND keyed "${key}\t${name}")
+    endforeach()
+    list(SORT keyed)
+    list(TRANSFORM keyed REPLACE ".*\t" "")
+    set(${list} "${keyed}" PARENT_SCOPE)
+endfunction()
+
+# The sorted names of an object's members (`how` MEMBER) or the sorted texts of an array (GET) at a path.
+function(read_names result how)
+    string(JSON count LENGTH "${json}" ${ARGN})
+    math(EXPR last "${count} - 1")
+    foreach(index RANGE ${last})
+        string(JSON name ${how} "${json}" ${ARGN} ${index})
+        list(APPEND found "${name}")
+    endforeach()
+    sort_names(found)
+    set(${result} "${found}" PARENT_SCOPE)
+endfunction()
+
+function(emit text)
+    set_property(GLOBAL APPEND_STRING PROPERTY data "${text}\n")
+endfunction()
+
+# A record of numbers that ends with the offset of a name. The names follow everything else, in a later subsection.
+function(emit_record numbers name)
+    emit(".long ${numbers}, 1f - start\n.data 1\n1: .asciz \"${name}\"\n.balign 4\n.data 0")
+endfunction()
+
+function(emit_collection_list names)
+    list(LENGTH names count)
+    emit(".long ${count}")
+    foreach(name IN LISTS names)
+        list(FIND collections "${name}" index)
+        if(index LESS 0)
+            message(FATAL_ERROR "${SOURCE}: there is no collection '${name}'")
+        endif()
+        emit_record("attributes_${index} - start" "${name}")
+    endforeach()
+endfunction()
+
+read_names(filters MEMBER filters)
+read_names(collections MEMBER collections)
+list(LENGTH filters filter_count)
+string(JSON changed GET "${json}" changed)
+string(JSON author GET "${json}" author)
+
+emit(".data 0\nstart: .long 0x12345678, 1, ${filter_count}, filters - start, 0, 0, 0")
+emit(".long attributes_0 - start, 0, attributes_end - start, ${changed}\n.asciz \"${author}\"\n.balign 4\nfilters:")
+
+foreach(filter IN LISTS filters)
+    list(FIND filters "${filter}" index)
+    foreach(key type subtype viewClass)
+        string(JSON ${key} GET "${json}" filters "${filter}" ${key})
+    endforeach()
+    emit_record("${index}, ${type}, ${subtype}, ${viewClass}, collections_${index} - start" "${filter}")
+endforeach()
+
+foreach(filter IN LISTS filters)
+    list(FIND filters "${filter}" index)
+    emit("collections_${index}:")
+    read_names(names GET filters "${filter}" collections)
+    emit_collection_list("${names}")
+endforeach()
+emit_collection_list("${collections}")
+
+foreach(collection IN LISTS collections)
+    list(FIND collections "${collection}" index)
+    read_names(names MEMBER collections "${collection}")
+    list(LENGTH names count)
+    emit("attributes_${index}: .long 0, ${count}")
+    foreach(name IN LISTS names)
+        string(JSON id GET "${json}" collections "${collection}" "${name}")
+        string(REPLACE ":" ", " numbers ${id})
+        emit_record("${numbers}" "${name}")
+    endforeach()
+endforeach()
+emit("attributes_end:")
+
+get_property(data GLOBAL PROPERTY data)
+file(WRITE ${OUTPUT} "${data}")
