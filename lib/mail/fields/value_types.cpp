@@ -1,0 +1,85 @@
+#include "lib/mail/fields/value_types.h"
+
+#include "platform/base/strings.h"
+
+namespace mail {
+namespace {
+
+ValueType DescribeSingle(int32_t type)
+{
+    switch (type) {
+    case VEV_MAIL_TYPE_NONE:
+        return {Form::Nothing};
+    case VEV_MAIL_TYPE_CHARACTER:
+    case VEV_MAIL_TYPE_BYTE:
+        return {Form::Character, sizeof(char)};
+    case VEV_MAIL_TYPE_INT16:
+        return {Form::Number, sizeof(int16_t), true};
+    case VEV_MAIL_TYPE_UINT16:
+        return {Form::Number, sizeof(uint16_t)};
+    case VEV_MAIL_TYPE_INT32:
+    case VEV_MAIL_TYPE_FLOAT:
+        return {Form::Number, sizeof(int32_t), true};
+    case VEV_MAIL_TYPE_UINT32:
+        return {Form::Number, sizeof(uint32_t)};
+    case VEV_MAIL_TYPE_DOUBLE:
+        return {Form::Number, sizeof(double), true};
+    case VEV_MAIL_TYPE_UINT64:
+    case 'E':
+    case 'G':
+    case 'I':
+    case 'J':
+        return {Form::Number, sizeof(uint64_t)};
+    case VEV_MAIL_TYPE_NAME:
+    case VEV_MAIL_TYPE_TEXT:
+        return {Form::Text, sizeof(VEV_MAIL_VALUE)};
+    case VEV_MAIL_TYPE_BYTES:
+        return {Form::Bytes, sizeof(VEV_MAIL_VALUE)};
+    case VEV_MAIL_TYPE_TAGGED:
+        return {Form::Tagged, sizeof(VEV_MAIL_VALUE)};
+    case VEV_MAIL_TYPE_TIME_STAMP:
+        return {Form::TimeStamp, sizeof(VEV_MAIL_TIME_STAMP)};
+    case VEV_MAIL_TYPE_RECIPIENT:
+        return {Form::Recipient, sizeof(VEV_MAIL_RECIPIENT)};
+    case VEV_MAIL_TYPE_BODY_PART:
+        return {Form::BodyPart, sizeof(VEV_MAIL_BODY_PART)};
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+ValueType Describe(int32_t type)
+{
+    ValueType described = DescribeSingle(type & ~VEV_MAIL_TYPE_LIST);
+    described.isList = type & VEV_MAIL_TYPE_LIST;
+    return described.isList && !described.CanBeListed() ? ValueType{} : described;
+}
+
+char TypeInCode(std::string_view code)
+{
+    const bool startsWithLetter = !code.empty() && base::ToUpper(code[0]) != base::ToLower(code[0]);
+    return startsWithLetter || code.size() < 2 ? '\0' : code[1];
+}
+
+} // namespace mail
+
+VEV_STATUS WINAPI VevGetMailFieldId(const char* code, int32_t* id)
+{
+    constexpr size_t kCodeLength = 7;
+    constexpr size_t kIdAt = 3;
+    constexpr uint32_t kIdOfEqualsSign = 600;
+
+    const std::string_view text = base::OrEmpty(code);
+    std::optional<uint32_t> found;
+    if (text.starts_with('=')) {
+        found = kIdOfEqualsSign;
+    } else if (text.size() == kCodeLength && text[0] >= '!' && text[0] <= '/') {
+        const std::string_view digits = text.substr(kIdAt);
+        found = base::ParseUnsigned(digits.substr(0, digits.find_first_not_of("0123456789ABCDEFabcdef")), 16);
+    }
+    if (id)
+        *id = found ? static_cast<int32_t>(*found) : -1;
+    return found ? VEV_OK : VEV_MAIL_UNKNOWN_FIELD;
+}
