@@ -1,0 +1,98 @@
+#include "platform/appfw/data_transfer.h"
+#include "platform/appfw/file_chooser.h"
+#include "platform/appfw/graphics.h"
+#include "platform/appfw/message_box.h"
+#include "platform/appfw/window.h"
+#include "platform/base/scope_exit.h"
+#include "tests/appfw/windows/resource.h"
+#include "tests/support/window_driver.h"
+
+#include <gmock/gmock.h>
+
+namespace appfw {
+namespace {
+
+constexpr char kSampleLibrary[] = "appfw_sample.dll";
+
+TEST(Module, ALibraryUsesItsOwnTextsAndTitle)
+{
+    const base::Library library(LoadLibraryA(kSampleLibrary));
+    const auto showGreeting = base::FindExport<void()>(library.Get(), "ShowGreeting");
+    ASSERT_TRUE(showGreeting);
+
+    const test::ExpectedMessageBox box;
+    showGreeting();
+    EXPECT_EQ(box.Text(), "Hello from the library");
+    EXPECT_EQ(box.Shown().caption, "Sample");
+    EXPECT_EQ(LoadText(IDS_GREETING), "Hello from the program");
+}
+
+TEST(Module, ALibraryThatCannotStartDoesNotLoad)
+{
+    SetEnvironmentVariableA("SAMPLE_REFUSES", "yes");
+    EXPECT_FALSE(base::Library(LoadLibraryA(kSampleLibrary)));
+    SetEnvironmentVariableA("SAMPLE_REFUSES", nullptr);
+}
+
+TEST(Module, ALanguageLibraryComesFirstAndNeedNotBeComplete)
+{
+    EXPECT_FALSE(ThisModule().UseResourceLibrary("missing.dll"));
+    ASSERT_TRUE(ThisModule().UseResourceLibrary(kSampleLibrary));
+    const base::ScopeExit restore([] {
+        ThisModule().Reset();
+        FreeLibrary(GetModuleHandleA(kSampleLibrary));
+    });
+
+    EXPECT_EQ(LoadText(IDS_GREETING), "Hello from the library");
+    EXPECT_EQ(FormatText(IDS_COUNT, 3, std::string("many")), "3 of many");
+    EXPECT_EQ(SubstituteText(IDS_ONLY_IN_PROGRAM, "%2", std::string("two")), "two before %2, 100%");
+    EXPECT_TRUE(ThisModule().Icon(IDR_FRAME));
+}
+
+TEST(Images, ADrawingKeepsItsTransparencyInAnImageList)
+{
+    constexpr int kSize = 22;
+    constexpr COLORREF kBackground = RGB(255, 255, 0);
+    EXPECT_TRUE(ThisModule().Cursor(IDR_FRAME));
+    CImageList images(kSize, kSize);
+    EXPECT_EQ(images.Add(CBitmap::Load(IDB_BUTTONS).Get()), 0);
+    EXPECT_EQ(images.Count(), 2);
+
+    const base::Handle<HDC, DeleteDC> memory(CreateCompatibleDC(nullptr));
+    const CBitmap surface(CreateBitmap(kSize, kSize, 1, 32, nullptr));
+    const Canvas canvas(memory.Get());
+    SelectObject(canvas.Get(), surface.Get());
+    canvas.Fill({0, 0, kSize, kSize}, kBackground);
+    ImageList_Draw(images.Get(), 1, canvas.Get(), 0, 0, ILD_TRANSPARENT);
+    EXPECT_EQ(GetPixel(canvas.Get(), 0, 0), kBackground);
+    EXPECT_EQ(GetPixel(canvas.Get(), kSize / 2, 4), RGB(0x2F, 0x6F, 0xB5));
+}
+
+TEST(Clipboard, KeepsATextAfterItsWindowHasGone)
+{
+    {
+        CWnd owner;
+        ASSERT_TRUE(owner.Create({.style = WS_POPUP}));
+        ASSERT_TRUE(CopyToClipboard("Ann@Sales@Acme", owner));
+    }
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    const HANDLE text = GetClipboardData(CF_TEXT);
+    EXPECT_STREQ(static_cast<const char*>(GlobalLock(text)), "Ann@Sales@Acme");
+    GlobalUnlock(text);
+    CloseClipboard();
+}
+
+TEST(FileChooser, AddsTheDefaultExtension)
+{
+    std::optional<std::string> path;
+    const test::Background run([&] {
+        path = ChooseFileToSave(
+            {.filter = "Logs|*.log", .defaultExtension = "log", .path = "report", .folder = "C:\\", .title = "Save Log"});
+    });
+    test::Window::Await("Save Log").CloseWith(IDOK);
+    run.Join();
+    EXPECT_EQ(path, "C:\\report.log");
+}
+
+} // namespace
+} // namespace appfw

@@ -1,0 +1,251 @@
+#include "platform/appfw/automation/com_object.h"
+#include "platform/appfw/property_sheet.h"
+#include "platform/appfw/threads.h"
+#include "tests/appfw/windows/resource.h"
+#include "tests/support/wait.h"
+#include "tests/support/window_access.h"
+#include "tests/support/window_driver.h"
+
+#include <gmock/gmock.h>
+
+namespace appfw {
+namespace {
+
+using testing::ElementsAre;
+
+class Page : public CPropertyPage {
+public:
+    Page(UINT id, std::string name, test::Texts& log) : CPropertyPage(id), m_name(std::move(name)), m_log(log)
+    {
+        ModifiedBy({IDC_LIMIT});
+        OnClick(IDC_ACTION, [this] { action(); });
+    }
+
+    int limit = 1;
+    bool accepts = true;
+    std::function<void()> action;
+    std::function<void()> start = [] {};
+
+private:
+    bool Log(const char* event, bool answer)
+    {
+        m_log.push_back(event + (" " + m_name));
+        return answer;
+    }
+
+    void DoDataExchange(DataExchange& data) override { data.Number(IDC_LIMIT, limit, 1, 9); }
+    void OnInitDialog() override { start(); }
+    bool OnSetActive() override { return Log("activate", true); }
+    bool OnApply() override { return Log("apply", accepts); }
+    WizardStep OnWizardNext() override { return accepts ? kAdjacentPage : kStayOnPage; }
+    bool OnWizardFinish() override { return Log("finish", accepts); }
+
+    std::string m_name;
+    test::Texts& m_log;
+};
+
+class SampleSheet : public CPropertySheet {
+public:
+    SampleSheet() : CPropertySheet("Sample Sheet")
+    {
+        for (Page* page : {&first, &second, &third})
+            AddPage(*page);
+    }
+
+    test::Texts log;
+    Page first{IDD_FIRST_PAGE, "first", log};
+    Page second{IDD_SECOND_PAGE, "second", log};
+    Page third{IDD_THIRD_PAGE, "third", log};
+};
+
+/// Shows a sheet the way that a module does.
+class SheetThread : public MessageThread {
+public:
+    SampleSheet sheet;
+    std::atomic<int> result = 0;
+
+private:
+    bool InitInstance() override
+    {
+        const OleApartment apartment;
+        result = sheet.DoModal();
+        return true;
+    }
+};
+
+class Sheet : public testing::Test {
+protected:
+    ~Sheet() override { EXPECT_TRUE(thread->Stop(test::kPatience)); }
+
+    test::Window Open()
+    {
+        EXPECT_TRUE(thread->Start());
+        test::Await("the sheet", [this] { return IsWindowVisible(thread->MainWindow()); });
+        return test::Window(thread->MainWindow());
+    }
+
+    int Result()
+    {
+        test::Await("the sheet's result", [this] { return thread->result != 0; });
+        return thread->result;
+    }
+
+    const std::shared_ptr<SheetThread> thread = std::make_shared<SheetThread>();
+    SampleSheet& sheet = thread->sheet;
+};
+
+TEST_F(Sheet, ApplyReachesCreatedPagesInTabOrderAndActivatesTheCurrentOneAgain)
+{
+    sheet.SetActivePage(sheet.third);
+    const auto window = Open();
+    EXPECT_EQ(window.Text(), "Sample Sheet");
+    EXPECT_THAT(window.Tabs(), ElementsAre("First", "Second", "Third"));
+    window.ShowTab("First");
+    EXPECT_FALSE(window.IsEnabled(test::kApplyButton));
+    window.Type(IDC_LIMIT, "5");
+    window.Screenshot("appfw-sheet");
+    window.Click(test::kApplyButton);
+
+    EXPECT_THAT(sheet.log,
+                ElementsAre("activate third", "activate first", "apply first", "apply third", "activate first"));
+    EXPECT_EQ(sheet.first.limit, 5);
+    EXPECT_FALSE(window.IsEnabled(test::kApplyButton));
+
+    window.Press(VK_ESCAPE);
+    EXPECT_EQ(Result(), IDCANCEL);
+    EXPECT_TRUE(thread->IsRunning());
+    EXPECT_FALSE(thread->MainWindow());
+}
+
+TEST_F(Sheet, StaysOpenWhileAPageRefusesToBeLeftOrApplied)
+{
+    const auto window = Open();
+    window.Type(IDC_LIMIT, "12");
+    window.ShowTab("Second");
+    test::AnswerMessageBox();
+    window.Click(IDOK);
+    test::AnswerMessageBox();
+    EXPECT_EQ(window.CurrentTab(), "First");
+
+    window.Type(IDC_LIMIT, "2");
+    window.ShowTab("Second");
+    sheet.first.accepts = false;
+    window.Click(IDOK);
+    EXPECT_EQ(window.CurrentTab(), "First");
+
+    sheet.first.accepts = true;
+    window.CloseWith(IDOK);
+    EXPECT_EQ(Result(), IDOK);
+}
+
+TEST_F(Sheet, NeverAppliesAPageThatFailedToLoad)
+{
+    sheet.second.start = [] { throw std::runtime_error("No answer."); };
+    const auto window = Open();
+    window.ShowTab("Second");
+    EXPECT_EQ(test::AnswerMessageBox(), "No answer.");
+    EXPECT_FALSE(window.IsEnabled(IDC_LIMIT));
+    window.CloseWith(IDOK);
+    EXPECT_THAT(sheet.log, ElementsAre("activate first", "apply first"));
+}
+
+TEST_F(Sheet, WizardGoesOnOnlyAsItsPagesAllow)
+{
+    sheet.SetWizardMode();
+    sheet.RemovePage(sheet.second);
+    sheet.first.accepts = sheet.third.accepts = false;
+    const auto window = Open();
+    EXPECT_FALSE(window.IsEnabled(test::kBackButton));
+    window.Click(test::kNextButton);
+    sheet.first.accepts = true;
+    window.Click(test::kNextButton);
+    window.Type(IDC_LIMIT, "8");
+    window.Screenshot("appfw-wizard");
+    window.Click(test::kFinishButton);
+    sheet.third.accepts = true;
+    window.CloseWith(test::kFinishButton);
+
+    EXPECT_EQ(Result(), kWizardFinished);
+    EXPECT_THAT(sheet.log, ElementsAre("activate first", "activate third", "finish third", "finish third"));
+    EXPECT_EQ(sheet.third.limit, 8);
+}
+
+class CallCounter : public ComObject<IPersist> {
+public:
+    STDMETHODIMP GetClassID(CLSID*) override
+    {
+        ++calls;
+        return S_OK;
+    }
+
+    int calls = 0;
+};
+
+TEST_F(Sheet, ClosesOnQuitWhileItCallsTheThreadThatWaitsForIt)
+{
+    const OleApartment apartment;
+    const auto counter = MakeObject<CallCounter>();
+    IStream* marshalled = nullptr;
+    ASSERT_EQ(CoMarshalInterThreadInterfaceInStream(IID_IPersist, counter.Get(), &marshalled), S_OK);
+    sheet.first.action = [&] {
+        Confirm("Go on?");
+        ComPtr<IPersist> proxy;
+        CoGetInterfaceAndReleaseStream(marshalled, IID_IPersist, proxy.ReceiveUntyped());
+        CLSID ignored;
+        proxy->GetClassID(&ignored);
+    };
+    Open().Click(IDC_ACTION);
+
+    CWnd own;
+    bool typed = false;
+    own.OnMessage(WM_CHAR, [&] { typed = true; });
+    own.Create({.style = WS_POPUP});
+    own.Post(WM_CHAR, 'x');
+
+    ASSERT_TRUE(thread->Stop(test::kPatience));
+    EXPECT_EQ(thread->result, IDCANCEL);
+    EXPECT_EQ(counter->calls, 1);
+    EXPECT_FALSE(typed);
+}
+
+/// Counted by trying every value, since the calls that report these numbers answer 0 under Wine.
+std::tuple<int, int, int> HandlesWindowsAndGdiObjects()
+{
+    constexpr uintptr_t kHandleLimit = 0x1000;
+    constexpr uintptr_t kObjectLimit = 0x10000;
+    int handles = 0;
+    int windows = 0;
+    int objects = 0;
+    for (uintptr_t value = 4; value < kHandleLimit; value += 4) {
+        DWORD flags = 0;
+        handles += GetHandleInformation(reinterpret_cast<HANDLE>(value), &flags);
+    }
+    for (const HWND window : test::ChildrenOf(GetDesktopWindow())) {
+        DWORD process = 0;
+        GetWindowThreadProcessId(window, &process);
+        windows += process == GetCurrentProcessId();
+    }
+    for (uintptr_t value = 1; value < kObjectLimit; ++value)
+        objects += GetObjectType(reinterpret_cast<HGDIOBJ>(value)) != 0;
+    return {handles, windows, objects};
+}
+
+TEST(SheetResources, AreAllGivenBack)
+{
+    const auto openAndClose = [](int times) {
+        for (int i = 0; i < times; ++i) {
+            SampleSheet sheet;
+            sheet.first.start = [&] { sheet.Post(PSM_SETCURSEL, 1); };
+            sheet.second.start = [&] { sheet.PressButton(PSBTN_OK); };
+            ASSERT_EQ(sheet.DoModal(), IDOK);
+        }
+    };
+    openAndClose(2);
+    const auto before = HandlesWindowsAndGdiObjects();
+    ASSERT_GT(std::get<2>(before), 0);
+    openAndClose(200);
+    EXPECT_EQ(HandlesWindowsAndGdiObjects(), before);
+}
+
+} // namespace
+} // namespace appfw
