@@ -86,8 +86,11 @@ TEST(FileChooser, AddsTheDefaultExtension)
 {
     std::optional<std::string> path;
     const test::Background run([&] {
-        path = ChooseFileToSave(
-            {.filter = "Logs|*.log", .defaultExtension = "log", .path = "report", .folder = "C:\\", .title = "Save Log"});
+        path = ChooseFileToSave({.filter = "Logs|*.log",
+                                 .defaultExtension = "log",
+                                 .path = "report",
+                                 .folder = "C:\\",
+                                 .title = "Save Log"});
     });
     test::Window::Await("Save Log").CloseWith(IDOK);
     run.Join();
