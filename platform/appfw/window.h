@@ -48,7 +48,7 @@ inline POINT Centre(const RECT& rect)
     return {(rect.left + rect.right) / 2, (rect.top + rect.bottom) / 2};
 }
 
-struct WindowSpec {
+struct WindowPlan {
     /// Null is a plain window that paints nothing but its background.
     const char* className = nullptr;
     std::string text;
@@ -70,7 +70,7 @@ public:
     static CWnd* FromHandle(HWND window);
 
     /// The window is destroyed with this object at the latest. OnCreate takes the place of WM_CREATE.
-    bool Create(const WindowSpec& spec);
+    bool Create(const WindowPlan& plan);
     /// Takes over the messages of an existing window of this thread.
     void Attach(HWND window);
     void Destroy();

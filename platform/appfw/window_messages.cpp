@@ -70,13 +70,13 @@ CWnd* CWnd::FromHandle(HWND window)
     return found == attached.objects.end() ? nullptr : found->second;
 }
 
-bool CWnd::Create(const WindowSpec& spec)
+bool CWnd::Create(const WindowPlan& plan)
 {
     RegisterCommonControls();
     const HWND window =
-        CreateWindowExA(spec.extendedStyle, spec.className ? spec.className : PlainWindowClass(), spec.text.c_str(),
-                        spec.style, spec.bounds.left, spec.bounds.top, Width(spec.bounds), Height(spec.bounds),
-                        spec.parent, reinterpret_cast<HMENU>(spec.id), GetModuleHandleA(nullptr), nullptr);
+        CreateWindowExA(plan.extendedStyle, plan.className ? plan.className : PlainWindowClass(), plan.text.c_str(),
+                        plan.style, plan.bounds.left, plan.bounds.top, Width(plan.bounds), Height(plan.bounds),
+                        plan.parent, reinterpret_cast<HMENU>(plan.id), GetModuleHandleA(nullptr), nullptr);
     if (!window)
         return false;
     Attach(window);
