@@ -78,13 +78,19 @@ VEV_STATUS WINAPI RpcSocketReceive(uint32_t kind, uint32_t type, VEV_SOCKET_REQ*
 VEV_STATUS WINAPI RpcSocketWait(uint32_t first, uint16_t second);
 VEV_STATUS WINAPI RpcCloseSocket(uint32_t socket, uint32_t kind, uint32_t type);
 
+#ifdef VEV_BUILDING_TOOLKIT
+#define VEV_EXPORTED_DATA extern
+#else
+#define VEV_EXPORTED_DATA extern __declspec(dllimport)
+#endif
+
 /* The calls' socket cache, as replaceable hooks: take a socket for a destination, give it back, close it. */
 typedef VEV_STATUS(WINAPI* VEV_LOCATE_HOOK)(uint32_t kind, uint32_t type, const VEV_PORT* destination, uint32_t* socket,
                                             uint32_t key);
 typedef VEV_STATUS(WINAPI* VEV_SOCKET_HOOK)(uint32_t socket, uint32_t kind, uint32_t type);
-extern VEV_LOCATE_HOOK v__locate;
-extern VEV_SOCKET_HOOK v__release;
-extern VEV_SOCKET_HOOK v__kill;
+VEV_EXPORTED_DATA VEV_LOCATE_HOOK v__locate;
+VEV_EXPORTED_DATA VEV_SOCKET_HOOK v__release;
+VEV_EXPORTED_DATA VEV_SOCKET_HOOK v__kill;
 
 /* Service types, which are also the services' well-known port numbers. */
 #define VEV_SERVICE_MAIL 4
