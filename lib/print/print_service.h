@@ -1,0 +1,59 @@
+// How the print service is called, and how its statuses reach the caller.
+#pragma once
+
+#include "orvex/print.h"
+#include "platform/wire/rpc.h"
+
+namespace print {
+
+constexpr rpc::Procedure ServiceProcedure(uint16_t number)
+{
+    constexpr rpc::Interface kPrintService{5007};
+    return {kPrintService, number, 900_ticks};
+}
+
+/// The most data that one request carries.
+constexpr size_t kPieceSize = 1400;
+
+/// A status of the service as callers know it. Mapping a status twice would change it again, so only Call and the
+/// start of a session do this, and what they return is passed on as it is.
+Status MapStatus(Status status);
+
+bool IsValid(const VEV_PRINT_SESS* session);
+
+/// Calls the queue of a session, which need not be valid, in the name of its user.
+template <typename Request, typename Reply>
+Status Call(const VEV_PRINT_SESS* session, const rpc::Procedure& procedure, const Request& in, const Reply& out)
+{
+    if (!session)
+        return VEV_PRINT_BAD_SESSION;
+    return MapStatus(rpc::Call(session->port, procedure, rpc::In(session->nonce, in), out));
+}
+
+template <typename Request>
+Status Call(const VEV_PRINT_SESS* session, const rpc::Procedure& procedure, const Request& in)
+{
+    return Call(session, procedure, in, rpc::Out());
+}
+
+/// A count and that many bytes, copied in one go.
+struct ByteSequence {
+    wire::ByteView bytes;
+
+    void WriteTo(wire::Writer& writer) const
+    {
+        writer(static_cast<uint16_t>(bytes.size()));
+        writer.PutBytes(bytes.data(), bytes.size());
+    }
+};
+
+/// A counted string that nobody needs.
+inline constexpr auto kUnusedText = [](wire::Reader& reader) { reader.TakeText(); };
+
+/// The name of a paper format as it travels: in the PC code page.
+using FormatName = base::FixedString<32>;
+
+/// Nothing when the name is too long to travel.
+std::optional<FormatName> FormatNameOnWire(std::string_view latin1);
+
+} // namespace print
