@@ -1,5 +1,6 @@
 #include "lib/nsm/message_file.h"
 
+#include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
 #include <cstdio>
@@ -25,7 +26,9 @@ struct OpenFile {
         }
         return file.Get();
     }
-} g_open;
+};
+
+base::Immortal<OpenFile> g_open;
 
 /// The name comes from the server, which must not be able to choose a file outside the folder.
 bool StaysInFolder(std::string_view name)
@@ -54,8 +57,8 @@ Lookup TranslateKey(std::string_view fileName, std::string& key, size_t limit)
     if (!StaysInFolder(name))
         return Lookup::NoFile;
 
-    const std::scoped_lock lock(g_open.lock);
-    FILE* file = g_open.Rewound(base::Format("/disk1/TFS/ORVEXFiles/dos/usa/messages/%.16s", name.c_str()));
+    const std::scoped_lock lock(g_open->lock);
+    FILE* file = g_open->Rewound(base::Format("/disk1/TFS/ORVEXFiles/dos/usa/messages/%.16s", name.c_str()));
     if (!file)
         return Lookup::NoFile;
 

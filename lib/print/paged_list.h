@@ -16,8 +16,8 @@ Status ReadPage(const VEV_PRINT_SESS* session, const rpc::Procedure& procedure, 
     *count = 0;
     uint16_t next = 0;
     std::vector<Entry> page;
-    if (const Status status =
-            Call(session, procedure, rpc::In(selection, *cursor), rpc::Out(next, wire::List(page, VEV_PRINT_LIST_PAGE))))
+    if (const Status status = Call(session, procedure, rpc::In(selection, *cursor),
+                                   rpc::Out(next, wire::List(page, VEV_PRINT_LIST_PAGE))))
         return status;
     std::ranges::copy(page, entries);
     *count = page.size();

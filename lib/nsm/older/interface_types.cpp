@@ -1,6 +1,7 @@
 #include "lib/nsm/older/interface_types.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace nsm {
 namespace {

@@ -49,9 +49,9 @@ Status ReadProtocol(Query& query, const VEV_PSTK_STATS_SELECTOR& selector)
 {
     const Mode mode = selector.kind == VEV_PSTK_STATS_NAMES ? Mode::Names : Mode::Values;
     Statistics statistics;
-    if (const Status status = query.Ask(kGetProtocolStatistics,
-                                        rpc::In(selector.family, selector.protocol, mode, WorkstationLocation()),
-                                        rpc::Out(statistics)))
+    if (const Status status =
+            query.Ask(kGetProtocolStatistics, rpc::In(selector.family, selector.protocol, mode, WorkstationLocation()),
+                      rpc::Out(statistics)))
         return status;
     ReportSpokenLevel(query);
     if (mode == Mode::Names)

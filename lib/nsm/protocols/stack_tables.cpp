@@ -110,6 +110,7 @@ VEV_STATUS WINAPI VevGetIfTableInfo(uint32_t* level, const VEV_NSM_SERVER* serve
         return VEV_BAD_ARGUMENT;
     const nsm::NamedTable address{*group, *table, tableName};
     const auto read = [&](nsm::Query& query) { return nsm::ReadNamedTable(query, *kind, address, text); };
-    return nsm::RunServerQuery({level, server, kind, buffer, size, needed, cursor}, VEV_NSM_LEVEL_CURRENT,
-                               [&](nsm::Query& query) { return nsm::ReadAtEitherLevel(query, read, nsm::NoOlderForm); });
+    return nsm::RunServerQuery(
+        {level, server, kind, buffer, size, needed, cursor}, VEV_NSM_LEVEL_CURRENT,
+        [&](nsm::Query& query) { return nsm::ReadAtEitherLevel(query, read, nsm::NoOlderForm); });
 }

@@ -58,12 +58,11 @@ Status ReadIdentity(Query& query)
     VEV_SVR_INFO info{};
     if (const Status status = query.answer.Need(sizeof info))
         return status;
-    if (const Status status = query.Ask(kGetIdentity, rpc::In(),
-                                        rpc::Out(info.name, wire::Unused{2}, info.network, wire::Unused{4},
-                                                 info.processorType, wire::Unused{2}, info.platform, wire::Unused{4},
-                                                 kUnusedText, info.revision, info.revisionText, info.opaque2,
-                                                 info.opaqueText, info.opaque3, info.opaqueText2, info.opaque,
-                                                 info.opaque5, info.opaque4)))
+    if (const Status status = query.Ask(
+            kGetIdentity, rpc::In(),
+            rpc::Out(info.name, wire::Unused{2}, info.network, wire::Unused{4}, info.processorType, wire::Unused{2},
+                     info.platform, wire::Unused{4}, kUnusedText, info.revision, info.revisionText, info.opaque2,
+                     info.opaqueText, info.opaque3, info.opaqueText2, info.opaque, info.opaque5, info.opaque4)))
         return status;
     ShortenPlatform(info);
     return query.answer.GiveRecord(info);
@@ -110,9 +109,9 @@ Status ReadKernel(Query& query)
     VEV_SVR_KERNEL_INFO kernel{.format = kKernelTables};
     if (const Status status = query.answer.Need(sizeof kernel))
         return status;
-    if (const Status status = AskSetting(query, kKernelTables, kernel.opaque, kernel.inodes, kernel.openFiles,
-                                         kernel.opaque2, kernel.processes, kernel.opaque3, kernel.processSpaceKb,
-                                         kernel.swapBlocks))
+    if (const Status status =
+            AskSetting(query, kKernelTables, kernel.opaque, kernel.inodes, kernel.openFiles, kernel.opaque2,
+                       kernel.processes, kernel.opaque3, kernel.processSpaceKb, kernel.swapBlocks))
         return status;
     return query.answer.GiveRecord(kernel);
 }

@@ -1,8 +1,8 @@
+#include "orvex/services.h"
 #include "lib/nsm/query.h"
 #include "lib/nsm/values.h"
 #include "orvex/management_services.h"
 #include "orvex/rpc.h"
-#include "orvex/services.h"
 #include "orvex/workstation.h"
 
 namespace wire {
@@ -196,8 +196,8 @@ Status SetAttributes(const VEV_PORT& port, std::span<const VEV_SVC_ATTR_VALUE> a
     // The values travel without their ids, so one that is left out would move the rest to other attributes.
     if (!values.Ok())
         return VEV_BAD_MESSAGE;
-    return AsUnsupported(
-        rpc::Call(port, kSetAttributes, rpc::In(nonce, wire::List(ids), wire::List(values.Written(), kMostPackedBytes))));
+    return AsUnsupported(rpc::Call(port, kSetAttributes,
+                                   rpc::In(nonce, wire::List(ids), wire::List(values.Written(), kMostPackedBytes))));
 }
 
 } // namespace
