@@ -1,0 +1,174 @@
+#include "tests/api/directory/directory_test.h"
+#include "tests/support/fenced.h"
+
+#include <numeric>
+
+namespace test {
+namespace {
+
+using namespace std::string_literals;
+
+constexpr VEV_ATTR_ID kId{2, 1};
+
+class Attributes : public DirectoryTest {
+protected:
+    VEV_STATUS Write(VEV_ATTR_ID id, const std::string& value, uint32_t type = VEV_ATTR_STRING, uint32_t flags = 0,
+                     uint32_t offset = 0)
+    {
+        const uint32_t count = value.size() / (type == VEV_ATTR_INTEGER ? 4 : 1);
+        return VevSetSDvAttr(session, owner, VEV_CLASS_USER, &id, type, &offset, count, value.data(), &flags);
+    }
+
+    /// The bytes, or the status in digits.
+    std::string Read(VEV_ATTR_ID id, uint32_t count = 2000, uint32_t type = VEV_ATTR_STRING, uint32_t offset = 0)
+    {
+        const Fenced<char> buffer(count * (type == VEV_ATTR_INTEGER ? 4 : 1));
+        lastFlags = 0;
+        if (const auto status = VevGetSDvAttr(session, owner, 1, &id, &type, &offset, &count, buffer, &lastFlags))
+            return std::to_string(status);
+        return {buffer.Get(), count * (type == VEV_ATTR_INTEGER ? 4 : 1)};
+    }
+
+    /// The attribute numbers of vendor 2, the way a caller gets them: until the cursor is zero.
+    std::vector<uint32_t> Scan(uint16_t capacity)
+    {
+        const VEV_ATTR_ID lowest{2, 0};
+        const VEV_ATTR_ID highest{2, UINT32_MAX};
+        VEV_ATTR_ID cursor{};
+        std::vector<uint32_t> numbers;
+        do {
+            const Fenced<VEV_ATTR_ID> ids(capacity);
+            uint16_t count = capacity;
+            if (VevScanSDvAttr(session, owner, VEV_CLASS_USER, &lowest, &highest, &cursor, &count, ids))
+                return {};
+            for (const VEV_ATTR_ID& id : std::span(ids.Get(), count))
+                numbers.push_back(id.attribute);
+        } while (cursor.vendor || cursor.attribute);
+        return numbers;
+    }
+
+    const char* owner = kAnn;
+    uint32_t lastFlags = 0;
+};
+
+TEST_F(Attributes, LongValuesTravelInThreeChunks)
+{
+    std::string value(10000, 0);
+    for (size_t i = 0; i < value.size(); ++i)
+        value[i] = static_cast<char>(i % 251);
+    for (const auto& [type, count] : {std::pair(VEV_ATTR_BINARY, 10000u), {VEV_ATTR_INTEGER, 2500u}}) {
+        ASSERT_EQ(Write(kId, value, type, VEV_ATTR_REPLACE), VEV_OK);
+        EXPECT_EQ(Read(kId, count + 1, type), value);
+        EXPECT_THAT(TakeProcedures(), ElementsAre(43, 42, 42, 42, 41, 41, 41));
+    }
+
+    VEV_ATTR_INFO info;
+    char text[VEV_NAME_SIZE];
+    uint32_t textSize = sizeof text;
+    ASSERT_EQ(VevGetSDvAttrInfo2(session, kAnn, VEV_CLASS_USER, &kId, &info, &textSize, text), VEV_OK);
+    EXPECT_THAT((std::vector{info.type, info.size, info.count}), ElementsAre(VEV_ATTR_INTEGER, 10000, 2500));
+
+    lab.DropSessionOnNext(kReadAttribute, {.skip = 1});
+    EXPECT_EQ(Read(kId, 2500, VEV_ATTR_INTEGER), "1039");
+}
+
+TEST_F(Attributes, WordsAreBigEndianOnTheWire)
+{
+    owner = "Ann";
+    ASSERT_EQ(Write(kId, "\x01\x02\x03\x04", VEV_ATTR_INTEGER, VEV_ATTR_TRUNCATE), VEV_OK);
+    EXPECT_EQ(LastFields(kWriteAttribute), FromHex("0003 416E6E00 0001 00000002 00000001 00000004 00000001"
+                                                   "0004 0001 04030201 00000000 00000002 0000 0000"));
+}
+
+TEST_F(Attributes, EveryCharacterOfAStringIsConverted)
+{
+    const std::string pc = "\x82\0"s + std::string(5000, '\x82');
+    session->option = VEV_CHARSET_PC;
+    ASSERT_EQ(Write(kId, pc), VEV_OK);
+    EXPECT_EQ(Read(kId, 6000), pc);
+    session->option = VEV_CHARSET_LATIN1;
+    EXPECT_EQ(Read(kId, 6000), "\xE9\0"s + std::string(5000, '\xE9'));
+}
+
+TEST_F(Attributes, AReadStaysInsideItsBuffer)
+{
+    ASSERT_EQ(Write(kId, "abcdefghijklmnop", VEV_ATTR_INTEGER), VEV_OK);
+    EXPECT_EQ(Read(kId, 2, VEV_ATTR_INTEGER, 1), "efghijkl");
+    EXPECT_EQ(lastFlags, uint32_t{VEV_ATTR_MORE});
+    EXPECT_EQ(Read(kId, 4, VEV_ATTR_BINARY), "1065");
+
+    lab.ClearRequests();
+    EXPECT_EQ(Read(kId, 4, 6), "1068");
+    EXPECT_EQ(Write(kId, "a", VEV_ATTR_BINARY, VEV_ATTR_REPLACE, 5), VEV_ATTR_BAD_OFFSET);
+    EXPECT_THAT(TakeProcedures(), ElementsAre());
+}
+
+TEST_F(Attributes, AScanPagesUpToItsCapacity)
+{
+    std::vector<uint32_t> numbers(35);
+    std::iota(numbers.begin(), numbers.end(), 1);
+    for (const uint32_t number : numbers)
+        ASSERT_EQ(Write({2, number}, "x"), VEV_OK);
+    lab.ClearRequests();
+    EXPECT_EQ(Scan(100), numbers);
+    EXPECT_THAT(TakeProcedures(), ElementsAre(46, 46));
+    EXPECT_EQ(Scan(10), numbers);
+}
+
+TEST_F(Attributes, AnOldServerPassesThemToTheGroupsOwn)
+{
+    lab.SetRevision("S1", 50000);
+    owner = "Walter Kim@Support@Acme";
+    ASSERT_EQ(Write(kId, "\x01\x02", VEV_ATTR_BINARY), VEV_OK);
+    EXPECT_EQ(Read(kId, 9, VEV_ATTR_BINARY), "\x01\x02");
+    EXPECT_EQ(lab.Requests(kReadAttribute).back().server, "S2");
+}
+
+class EmulatedAttributes : public Attributes {
+protected:
+    EmulatedAttributes() { lab.SetRevision("S1", 50000); }
+};
+
+TEST_F(EmulatedAttributes, StringsAreKeptInARecord)
+{
+    ASSERT_EQ(Write({2, 7}, "seven\0"s), VEV_OK);
+    ASSERT_EQ(Write(kId, "first\0"s), VEV_OK);
+    ASSERT_EQ(Write(kId, "caf\xE9\0"s), VEV_OK);
+
+    lab::Bytes stored(1005);
+    ASSERT_EQ(VevGetDvAssocRecord(VEV_RECORD_ATTRIBUTES, kAnn, 1, nullptr, nullptr, stored.data(), 1005), VEV_OK);
+    lab::Bytes expected = FromHex("6174747200 00000002 00000002 00000001 6361668200 00000002 00000007 736576656E00");
+    expected.resize(1005);
+    EXPECT_EQ(stored, expected);
+
+    EXPECT_EQ(Read(kId), "caf\xE9\0"s);
+    EXPECT_EQ(Read(kId, 2, VEV_ATTR_STRING, 1), "af");
+    EXPECT_EQ(lastFlags, uint32_t{VEV_ATTR_MORE});
+    EXPECT_EQ(Read(kId, 2, VEV_ATTR_STRING, 5), "1069");
+    EXPECT_THAT(Scan(1), ElementsAre(1, 7));
+    EXPECT_EQ(VevDeleteSDvAttr(session, kAnn, VEV_CLASS_USER, &kId), VEV_OK);
+    EXPECT_EQ(Read(kId), "1055");
+    owner = kBob;
+    EXPECT_EQ(Read(kId), "1013");
+}
+
+TEST_F(EmulatedAttributes, WhatTheRecordCannotKeepIsRefused)
+{
+    EXPECT_EQ(Write({0, 50}, "a\0"s), VEV_ATTR_RESERVED);
+    EXPECT_EQ(Write({1, 999}, "a\0"s), VEV_ATTR_RESERVED);
+    EXPECT_EQ(Write(kId, "a\0"s, VEV_ATTR_BINARY), VEV_ATTR_CANNOT_KEEP);
+    for (const std::string& value : {"a"s, "a\0b\0"s, std::string(988, 'a') + '\0'})
+        EXPECT_EQ(Write(kId, value), VEV_ATTR_CANNOT_KEEP) << value.size();
+    EXPECT_EQ(Write(kId, std::string(987, 'a') + '\0'), VEV_OK);
+
+    const std::pair<std::string, const char*> damaged[] = {
+        {"gone\0"s, "1032"}, {"junk\0"s, "1064"}, {"attr\0\0\0\0\1"s + std::string(996, 'x'), "1064"}};
+    for (auto [record, status] : damaged) {
+        record.resize(1005);
+        ASSERT_EQ(VevSetSDvAssocRecord(session, VEV_RECORD_ATTRIBUTES, kAnn, 1, record.data(), 1005), VEV_OK);
+        EXPECT_EQ(Read(kId), status);
+    }
+}
+
+} // namespace
+} // namespace test
