@@ -62,7 +62,9 @@ TEST_F(Account, SecurityStartsFromTheDefaultsAndHasItsStoredForm)
 {
     uint8_t sessions = 9;
     uint16_t canChangeProfile = 9;
-    const auto read = [&] { return VevGetSDvSecurity(session, kAnn, 1, &sessions, 0, 0, &canChangeProfile, 0, 0, 0, 0); };
+    const auto read = [&] {
+        return VevGetSDvSecurity(session, kAnn, 1, &sessions, 0, 0, &canChangeProfile, 0, 0, 0, 0);
+    };
     EXPECT_EQ(read(), VEV_DV_NOT_FOUND);
     EXPECT_EQ(sessions, 0);
     EXPECT_EQ(canChangeProfile, 1);
@@ -78,8 +80,11 @@ TEST_F(Account, SecurityStartsFromTheDefaultsAndHasItsStoredForm)
 
     lab::Bytes expected(959);
     expected.resize(990, 0xFF);
-    for (const auto& [offset, hex] : {std::pair(1, "02"), {254, "30313A30302D30323A3030"}, {290, "01 00 05 00 5331"},
-                                      {342, "03 04 4E"}, {954, "06 0D 01 00 01"}})
+    for (const auto& [offset, hex] : {std::pair(1, "02"),
+                                      {254, "30313A30302D30323A3030"},
+                                      {290, "01 00 05 00 5331"},
+                                      {342, "03 04 4E"},
+                                      {954, "06 0D 01 00 01"}})
         std::ranges::copy(FromHex(hex), expected.begin() + offset);
     EXPECT_EQ(SecurityRecord(), expected);
     EXPECT_EQ(read(), VEV_OK);

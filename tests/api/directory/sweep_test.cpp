@@ -52,7 +52,8 @@ TEST(DirectorySweep, NamesAndObjects)
         {"membership", {15, 9}, [] { return VevTestSDvMembership(FreshSession(), kAnn, "Export", 1, Word{0}); }},
         {"port", {15, 24}, [] { return VevGetSRpcPort(FreshSession(), "Docs", Fenced<VEV_PORT>(), 0, 0); }},
         {"server", {15, 26}, [] { return VevCreateSSvrWkp(FreshSession(), "S2", 7, Fenced<VEV_PORT>()); }},
-        {"local name", {15, 51},
+        {"local name",
+         {15, 51},
          [] {
              const auto first = NameBuffer(), second = NameBuffer();
              first[0] = second[0] = '\0';
@@ -64,9 +65,11 @@ TEST(DirectorySweep, NamesAndObjects)
 TEST(DirectorySweep, Groups)
 {
     Sweep({
-        {"first groups", {15, 52},
+        {"first groups",
+         {15, 52},
          [] { return VevListSDvSvrGroups(FreshSession(), "S1", Word{1}, Fenced<VEV_SVR_GROUPS>(), NameBuffer(), 64); }},
-        {"all groups", {15, 54},
+        {"all groups",
+         {15, 54},
          [] {
              return VevListSDvSvrAllGroups(FreshSession(), "S1", Word{1}, Fenced<VEV_SVR_ALL_GROUPS>(), NameBuffer(),
                                            64, 0);
@@ -87,14 +90,17 @@ TEST(DirectorySweep, Attributes)
          }},
         {"write", kWriteAttribute,
          [] { return VevSetSDvAttr(FreshSession(), kAnn, 1, &highest, VEV_ATTR_BINARY, Long{0}, 1, "x", Long{0}); }},
-        {"information", {9004, 45},
+        {"information",
+         {9004, 45},
          [] { return VevGetSDvAttrInfo(FreshSession(), kAnn, 1, &kDescription, Long{0}, Long{0}, Long{0}); }},
-        {"more information", {9004, 60},
+        {"more information",
+         {9004, 60},
          [] {
              return VevGetSDvAttrInfo2(FreshSession(), kAnn, 1, &kDescription, Fenced<VEV_ATTR_INFO>(), Long{64},
                                        NameBuffer());
          }},
-        {"scan", {9004, 46},
+        {"scan",
+         {9004, 46},
          [] {
              return VevScanSDvAttr(FreshSession(), kAnn, 1, &kDescription, &highest, InOut<VEV_ATTR_ID>{}, Word{3},
                                    Fenced<VEV_ATTR_ID>(3));
