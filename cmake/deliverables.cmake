@@ -26,6 +26,15 @@ function(orvex_folder_sources result)
     set(${result} ${sources} PARENT_SCOPE)
 endfunction()
 
+# Everything but the tests and the benchmarks.
+add_custom_target(runnable)
+function(_orvex_note_runnable target)
+    cmake_path(RELATIVE_PATH CMAKE_CURRENT_SOURCE_DIR BASE_DIRECTORY ${PROJECT_SOURCE_DIR} OUTPUT_VARIABLE folder)
+    if(NOT folder MATCHES "^(tests|benchmarks)")
+        add_dependencies(runnable ${target})
+    endif()
+endfunction()
+
 # Copies a file that the build makes, or a source file, to a path below the build folder.
 function(orvex_stage_file target source destination)
     string(MAKE_C_IDENTIFIER "copy_${destination}" copy)
@@ -34,6 +43,7 @@ function(orvex_stage_file target source destination)
         COMMAND ${CMAKE_COMMAND} -E copy ${source} ${PROJECT_BINARY_DIR}/${destination}
         DEPENDS ${source})
     add_custom_target(${copy} ALL DEPENDS ${PROJECT_BINARY_DIR}/${destination})
+    _orvex_note_runnable(${copy})
     if(target)
         add_dependencies(${target} ${copy})
     endif()
@@ -78,6 +88,7 @@ function(_orvex_add_binary handle folder other_platform)
     set_target_properties(${target} PROPERTIES OUTPUT_NAME ${name} LINKER_LANGUAGE CXX
         RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder}
         LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder})
+    _orvex_note_runnable(${target})
     if(arg_SHARED_RUNTIME)
         add_dependencies(${target} shared_runtime)
     else()

@@ -32,3 +32,10 @@ endfunction()
 
 # What every lab workstation needs; the lab adds to it.
 add_custom_target(workstation)
+
+# The program NAME_bench, which ./bench runs in a workstation of its own. Takes the arguments of orvex_add_test.
+function(orvex_add_benchmark name)
+    cmake_parse_arguments(arg "" "" "NEEDS;LINK" ${ARGN})
+    orvex_add_program(${name}_bench CONSOLE FOLDER programs ${arg_UNPARSED_ARGUMENTS} LINK ${arg_LINK} bench_support)
+    add_dependencies(${name}_bench workstation ${arg_NEEDS})
+endfunction()
