@@ -165,6 +165,17 @@ TEST_F(Account, AProfileHasUpTo4095Characters)
     EXPECT_EQ(Profile(), "cafe");
 }
 
+TEST_F(Account, AProfileEntryIsAskedOfTheGivenLoginService)
+{
+    ASSERT_EQ(VevSetSDvProfile(session, kAnn, "SETMAIL Post\n"), VEV_OK);
+    VEV_PORT port = lab.PortOf("S2", VEV_SERVICE_LOGIN);
+    char value[VEV_PROFILE_VALUE_SIZE];
+    char text[VEV_PROFILE_TEXT_SIZE];
+    ASSERT_EQ(VevGetSDvProfileEntryEx(&port, kAnn, "SETMAIL", 0, 0, 0, value, text), VEV_OK);
+    EXPECT_STREQ(value, "Post");
+    EXPECT_EQ(lab.Requests().back().server, "S2");
+}
+
 TEST_F(Account, AnOldServerKeepsAShorterProfileInARecord)
 {
     lab.SetRevision("S1", 50000);

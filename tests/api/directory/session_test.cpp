@@ -89,10 +89,12 @@ TEST_F(Session, TextsAreInTheCallersCharacterSet)
         SCOPED_TRACE(option);
         session->option = option;
         VEV_ASSOC_RECORD record;
-        ASSERT_EQ(VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, name, VEV_CLASS_USER, &record, 0, 0, 0, 0), VEV_OK);
+        ASSERT_EQ(VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, "Pepe", VEV_CLASS_USER, &record, 0, 0, 0, 0), VEV_OK);
         EXPECT_THAT(record.user.description, testing::HasSubstr(description));
         EXPECT_EQ(Complete("Pepe"), name);
     }
+    session->option = VEV_CHARSET_PC;
+    EXPECT_EQ(Complete("zo\x89 lambert@support"), "Zo\x89 Lambert@Support@Acme");
 }
 
 TEST_F(Session, TheImplicitOneKeepsItsCharacterSetWhenItIsReopened)
