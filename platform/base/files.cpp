@@ -45,6 +45,13 @@ std::string TempFolder()
     return path;
 }
 
+std::string SystemFolder()
+{
+    char path[MAX_PATH + 1] = {};
+    GetSystemDirectoryA(path, sizeof path);
+    return path;
+}
+
 bool FileExists(const std::string& path)
 {
     const DWORD attributes = GetFileAttributesA(path.c_str());

@@ -14,6 +14,8 @@ std::string FolderOf(std::string_view path);
 std::string FileNameOf(std::string_view path);
 /// The user's folder for temporary files.
 std::string TempFolder();
+/// The system directory of Windows.
+std::string SystemFolder();
 
 bool FileExists(const std::string& path);
 bool FolderExists(const std::string& path);
