@@ -2,6 +2,7 @@
 #
 #   orvex_add_icon(images/user.ico images/user.svg)              16, 24, 32 and 48 pixels
 #   orvex_add_bitmap(images/user_16.bmp 16x15 images/user.svg)   with alpha; several drawings stand side by side
+#   orvex_add_palette_bitmap(logo.bmp 91x234 256 logo.svg)       opaque, with a table of so many colours
 #   orvex_add_cursor(images/drag.cur 4 2 images/drag.svg)        32 pixels, with its hot spot
 #
 # Call them beside the binary whose resource script uses the result. The script names it by its path from the root,
@@ -30,6 +31,10 @@ endfunction()
 
 function(orvex_add_bitmap output size)
     _orvex_convert_image(${output} bitmap ${size} ${ARGN})
+endfunction()
+
+function(orvex_add_palette_bitmap output size colors drawing)
+    _orvex_convert_image(${output} palette "${size};${colors}" ${drawing})
 endfunction()
 
 function(orvex_add_cursor output x y drawing)
