@@ -1,0 +1,56 @@
+#include "client/printcapture/backend/shared_block.h"
+
+#include "platform/base/sync.h"
+
+#include <algorithm>
+
+namespace psb {
+namespace {
+
+constexpr char kBlockName[] = "VevPSBACKEND";
+
+constexpr VEV_PSB_SLOT kInitialSlot{0, 0, 0, 0, 0, "", "(input)", "Standard", "PCText", 0, 10, 0, 1, 3, -1, 0};
+
+base::CriticalSection g_opening;
+base::KernelHandle g_mapping;
+base::MappedView g_view;
+
+void OpenBlock()
+{
+    base::KernelHandle mapping(CreateFileMappingA(INVALID_HANDLE_VALUE, base::OpenToEveryone(), PAGE_READWRITE, 0,
+                                                  sizeof(SharedBlock), kBlockName));
+    const bool isNew = GetLastError() != ERROR_ALREADY_EXISTS;
+    g_view.Reset(MapViewOfFile(mapping.Get(), FILE_MAP_WRITE, 0, 0, sizeof(SharedBlock)));
+    if (!g_view)
+        return;
+    g_mapping = std::move(mapping);
+    if (isNew)
+        std::ranges::fill(static_cast<SharedBlock*>(g_view.Get())->slots, kInitialSlot);
+}
+
+} // namespace
+
+SharedBlock* Block()
+{
+    const std::scoped_lock lock(g_opening);
+    if (!g_view)
+        OpenBlock();
+    return static_cast<SharedBlock*>(g_view.Get());
+}
+
+VEV_PSB_SLOT* Slot(uint32_t port)
+{
+    SharedBlock* block = port < VEV_PSB_PORTS ? Block() : nullptr;
+    return block ? &block->slots[port] : nullptr;
+}
+
+} // namespace psb
+
+extern "C" BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*)
+{
+    if (reason == DLL_PROCESS_DETACH) {
+        psb::g_view.Reset();
+        psb::g_mapping.Reset();
+    }
+    return TRUE;
+}
