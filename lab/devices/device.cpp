@@ -1,6 +1,7 @@
 // The native calls through which the product reaches devices. What is not the lab's goes on to the system.
 #include "lab/devices/device.h"
 
+#include "lab/devices/local_ports.h"
 #include "lab/shared/workstation.h"
 #include "platform/base/immortal.h"
 #include "platform/base/library.h"
@@ -115,6 +116,7 @@ extern "C" NTSTATUS NTAPI LabDeviceIoControlFile(HANDLE handle, HANDLE event, PI
 
 extern "C" NTSTATUS NTAPI LabClose(HANDLE handle)
 {
+    ClosePort(handle);
     const std::scoped_lock lock(TheDevices().lock);
     TheDevices().byHandle.erase(handle);
     return SystemCall<decltype(NtClose)>("NtClose")(handle);

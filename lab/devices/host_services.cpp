@@ -1,0 +1,44 @@
+// The event log, help and restarting, which Wine cannot serve or a test could not observe.
+#include "lab/shared/host_calls.h"
+#include "platform/base/strings.h"
+
+#include <windows.h>
+
+#include <cstdlib>
+#include <cstring>
+
+namespace lab {
+
+// The handle of an event source is a copy of its name.
+extern "C" HANDLE WINAPI LabRegisterEventSource(const char*, const char* source)
+{
+    return _strdup(source);
+}
+
+extern "C" BOOL WINAPI LabDeregisterEventSource(HANDLE source)
+{
+    std::free(source);
+    return TRUE;
+}
+
+extern "C" BOOL WINAPI LabReportEvent(HANDLE source, WORD type, WORD, DWORD id, PSID, WORD count, DWORD,
+                                      const char** strings, void*)
+{
+    const std::string texts = base::Join(std::vector<std::string>(strings, strings + count), "|");
+    RecordHostCall(base::Format("event %s %u %lX %s", static_cast<const char*>(source), type, id, texts.c_str()));
+    return TRUE;
+}
+
+extern "C" BOOL WINAPI LabWinHelp(HWND, const char* path, UINT command, ULONG_PTR data)
+{
+    RecordHostCall(base::Format("help %s %u %lu", path ? path : "", command, data));
+    return TRUE;
+}
+
+extern "C" BOOL WINAPI LabInitiateSystemShutdown(char*, char* message, DWORD, BOOL, BOOL restart)
+{
+    RecordHostCall(base::Format("%s %s", restart ? "restart" : "shutdown", message ? message : ""));
+    return TRUE;
+}
+
+} // namespace lab
