@@ -29,9 +29,8 @@ std::shared_ptr<NamedPort> NamedPort::Create(const std::string& name)
     if (!offered)
         return nullptr;
     auto port = std::make_shared<NamedPort>();
-    port->Run([self = port.get(), name, offered = std::move(offered)]() mutable {
-        self->Listen(name, std::move(offered));
-    });
+    port->Run(
+        [self = port.get(), name, offered = std::move(offered)]() mutable { self->Listen(name, std::move(offered)); });
     return port;
 }
 

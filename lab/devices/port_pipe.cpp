@@ -22,11 +22,11 @@ std::shared_ptr<PortPipe> Share(base::FileHandle pipe)
 
 std::shared_ptr<PortPipe> PortPipe::Offer(const std::string& portName, bool isFirst)
 {
-    return Share(base::FileHandle(CreateNamedPipeA(
-        PipeName(portName).c_str(),
-        PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED | (isFirst ? FILE_FLAG_FIRST_PIPE_INSTANCE : 0),
-        PIPE_TYPE_MESSAGE | PIPE_READMODE_MESSAGE, PIPE_UNLIMITED_INSTANCES, kBufferSize, kBufferSize, 0,
-        base::OpenToEveryone())));
+    return Share(base::FileHandle(
+        CreateNamedPipeA(PipeName(portName).c_str(),
+                         PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED | (isFirst ? FILE_FLAG_FIRST_PIPE_INSTANCE : 0),
+                         PIPE_TYPE_MESSAGE | PIPE_READMODE_MESSAGE, PIPE_UNLIMITED_INSTANCES, kBufferSize, kBufferSize,
+                         0, base::OpenToEveryone())));
 }
 
 std::shared_ptr<PortPipe> PortPipe::Dial(const std::string& portName)
@@ -42,9 +42,7 @@ std::shared_ptr<PortPipe> PortPipe::Dial(const std::string& portName)
     }
 }
 
-PortPipe::PortPipe(base::FileHandle pipe) : m_pipe(std::move(pipe)), m_hungUp(base::MakeManualEvent())
-{
-}
+PortPipe::PortPipe(base::FileHandle pipe) : m_pipe(std::move(pipe)), m_hungUp(base::MakeManualEvent()) {}
 
 template <typename Start>
 bool PortPipe::Complete(DWORD timeout, const Start& start)

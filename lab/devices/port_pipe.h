@@ -1,4 +1,5 @@
-// The named pipes that carry the lab's local ports. A pipe breaks when either process ends, as a port's connection does.
+// The named pipes that carry the lab's local ports. A pipe breaks when either process ends, as a port's connection
+// does.
 #pragma once
 
 #include "platform/base/nt_port.h"

@@ -7,7 +7,8 @@ namespace common {
 std::optional<std::string> FallbackHome()
 {
     // An installation of the administration tools alone keeps the client below its own home.
-    const auto home = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Administration").ReadString("Home");
+    const auto home =
+        base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Administration").ReadString("Home");
     return home ? std::optional(*home + "\\Vev") : std::nullopt;
 }
 

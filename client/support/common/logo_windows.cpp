@@ -37,7 +37,8 @@ const char* PictureName(const LogoClass& logo)
 const BITMAPINFO* FindPicture(const char* name)
 {
     const HRSRC resource = FindResourceA(base::ThisModule(), name, RT_BITMAP);
-    return resource ? static_cast<const BITMAPINFO*>(LockResource(LoadResource(base::ThisModule(), resource))) : nullptr;
+    return resource ? static_cast<const BITMAPINFO*>(LockResource(LoadResource(base::ThisModule(), resource)))
+                    : nullptr;
 }
 
 std::span<const RGBQUAD> ColorTable(const BITMAPINFO& picture)

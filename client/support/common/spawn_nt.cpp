@@ -22,7 +22,8 @@ DWORD WINAPI SpawnProgram(const char* programPath, const char* commandLine, cons
     return base::Guarded<DWORD>(ERROR_NOT_ENOUGH_MEMORY, [&]() -> DWORD {
         const std::string folder = workingDirectory ? workingDirectory : ProgramFolder(programPath);
         std::string line(base::OrEmpty(commandLine));
-        STARTUPINFOA startup{.cb = sizeof startup, .dwFlags = hidden ? STARTF_USESHOWWINDOW : 0u, .wShowWindow = SW_HIDE};
+        STARTUPINFOA startup{
+            .cb = sizeof startup, .dwFlags = hidden ? STARTF_USESHOWWINDOW : 0u, .wShowWindow = SW_HIDE};
         PROCESS_INFORMATION started{};
         if (!CreateProcessA(programPath, commandLine ? line.data() : nullptr, nullptr, nullptr, FALSE,
                             NORMAL_PRIORITY_CLASS, nullptr, folder.c_str(), &startup, &started))

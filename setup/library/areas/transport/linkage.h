@@ -1,0 +1,20 @@
+// The transport's bindings. Windows offers it every adapter, but it works with exactly one.
+#pragma once
+
+#include "setup/library/areas/transport/settings.h"
+
+namespace setup {
+
+constexpr char kTcpipService[] = "Tcpip";
+
+/// The services that must run before the transport.
+Strings Dependencies(const TransportSettings& settings);
+
+/// Names the chosen adapter, and leaves the rest to a review of the bindings.
+void WriteLinkage(const TransportSettings& settings);
+
+/// Enables the chosen adapter's binding and disables the others. Without `keepChoice`, a binding that the user has
+/// left as the only enabled one becomes the choice.
+void RebuildBinding(TransportSettings& settings, bool keepChoice);
+
+} // namespace setup

@@ -1,0 +1,113 @@
+#include "setup/library/registry/services.h"
+
+#include "orvex/setup.h"
+#include "platform/base/service.h"
+#include "setup/library/registry/keys.h"
+
+namespace setup {
+namespace {
+
+DWORD ErrorUnless(BOOL succeeded)
+{
+    return succeeded ? ERROR_SUCCESS : GetLastError();
+}
+
+DWORD ErrorUnlessAbsent(const base::Service& service)
+{
+    return service.OpenError() == ERROR_SERVICE_DOES_NOT_EXIST ? ERROR_SUCCESS : service.OpenError();
+}
+
+} // namespace
+
+DWORD SetupCreateService(const ServiceDescription& service)
+{
+    const base::ServiceHandle manager = base::OpenServiceManager(SC_MANAGER_ALL_ACCESS);
+    if (!manager)
+        return GetLastError();
+    const std::string dependency = std::string(1, SC_GROUP_IDENTIFIERA) + service.dependencyGroup + '\0';
+    const base::ServiceHandle created(CreateServiceA(
+        manager.Get(), service.name, service.name, SERVICE_ALL_ACCESS, service.type, service.startType,
+        SERVICE_ERROR_NORMAL, service.imagePath.c_str(), service.group, nullptr, dependency.c_str(), nullptr, nullptr));
+    return ErrorUnless(static_cast<bool>(created));
+}
+
+DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies)
+{
+    const base::Service service(name, SERVICE_CHANGE_CONFIG);
+    if (!service)
+        return service.OpenError();
+    std::string list;
+    for (const std::string& dependency : dependencies)
+        list.append(dependency).push_back('\0');
+    list.push_back('\0');
+    return ErrorUnless(ChangeServiceConfigA(service.Get(), SERVICE_NO_CHANGE, SERVICE_NO_CHANGE, SERVICE_NO_CHANGE,
+                                            nullptr, nullptr, nullptr, list.c_str(), nullptr, nullptr, nullptr));
+}
+
+DWORD SetupDeleteService(const char* name)
+{
+    const base::Service service(name, DELETE);
+    return service ? ErrorUnless(DeleteService(service.Get())) : ErrorUnlessAbsent(service);
+}
+
+DWORD SetupStopService(const char* name)
+{
+    const base::Service service(name, SERVICE_QUERY_STATUS | SERVICE_STOP);
+    if (!service)
+        return ErrorUnlessAbsent(service);
+    auto status = service.Status();
+    if (!status)
+        return GetLastError();
+    if (status->dwCurrentState == SERVICE_STOPPED)
+        return ERROR_SUCCESS;
+    if (!status->dwControlsAccepted)
+        return ERROR_BAD_COMMAND;
+    return ErrorUnless(ControlService(service.Get(), SERVICE_CONTROL_STOP, &*status));
+}
+
+void RegisterDriver(const ServiceDescription& driver)
+{
+    if (SetupCreateService(driver) == ERROR_SUCCESS)
+        return;
+    const auto key = CreateMachineKey(ServiceKey(driver.name));
+    key.WriteString("ImagePath", "\\DosDevices\\" + driver.imagePath, REG_EXPAND_SZ);
+    key.WriteStrings("DependOnGroup", Strings{driver.dependencyGroup});
+    key.WriteString("DisplayName", driver.name);
+    key.WriteDword("ErrorControl", SERVICE_ERROR_NORMAL);
+    key.WriteDword("Start", driver.startType);
+    key.WriteDword("Type", driver.type);
+    key.WriteString("Group", driver.group);
+}
+
+void KeepService(const char* name)
+{
+    OpenMachineKey(ServiceKey(name), KEY_SET_VALUE).DeleteValue("DeleteFlag");
+}
+
+void UnregisterDriver(const char* name)
+{
+    if (SetupDeleteService(name) == ERROR_SUCCESS)
+        return;
+    DeleteMachineKey(ServiceKey(name) + "\\Security");
+    DeleteMachineKey(ServiceKey(name));
+}
+
+LSTATUS CreateEventSource(const std::string& source, const std::string& messageFile)
+{
+    DeleteEventSource(source);
+    const auto key = CreateMachineKey(ServiceKey("EventLog\\" + source));
+    key.WriteDword("TypesSupported", EVENTLOG_ERROR_TYPE | EVENTLOG_WARNING_TYPE | EVENTLOG_INFORMATION_TYPE);
+    return key.WriteString("EventMessageFile", messageFile, REG_EXPAND_SZ);
+}
+
+void DeleteEventSource(const std::string& source)
+{
+    DeleteMachineKey(ServiceKey("EventLog\\" + source));
+}
+
+} // namespace setup
+
+BOOL WINAPI IsUserWorkstationAdministrator()
+{
+    return static_cast<bool>(base::OpenServiceManager(SC_MANAGER_ALL_ACCESS));
+}
