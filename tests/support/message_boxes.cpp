@@ -93,9 +93,11 @@ ShownMessage PressButton(int button)
 
 bool IsMessageBox(HWND window)
 {
-    // Its template is the system's, and a system library has the same address in every process.
-    return HasClass(window, kDialogClass) &&
-           reinterpret_cast<HMODULE>(GetWindowLongPtrA(window, GWLP_HINSTANCE)) == GetModuleHandleA("user32.dll");
+    // It belongs to no module, or to a system library, which has the same address in every process.
+    const auto module = reinterpret_cast<HMODULE>(GetWindowLongPtrA(window, GWLP_HINSTANCE));
+    const auto isTextOrButton = [](HWND child) { return HasClass(child, "Static") || HasClass(child, "Button"); };
+    return HasClass(window, kDialogClass) && (!module || module == GetModuleHandleA("user32.dll")) &&
+           std::ranges::all_of(ChildrenOf(window), isTextOrButton);
 }
 
 ShownMessage AnswerCaptionedMessageBox(int button)
