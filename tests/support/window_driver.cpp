@@ -22,7 +22,8 @@ HWND FindInside(HWND root, const std::function<bool(HWND)>& wanted)
         const HWND window = queue[next];
         if (wanted(window))
             return window;
-        if ((StyleOf(window) & WS_VISIBLE) && !HasClass(window, WC_COMBOBOXA))
+        const bool hiddenPage = HasClass(window, kDialogClass) && !(StyleOf(window) & WS_VISIBLE);
+        if (!hiddenPage && !HasClass(window, WC_COMBOBOXA))
             std::ranges::copy(ChildrenOf(window), std::back_inserter(queue));
     }
     return nullptr;
