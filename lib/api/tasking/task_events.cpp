@@ -1,0 +1,126 @@
+// How tasks wait for each other: numbered events, and the program's own critical sections.
+#include "lib/api/tasking/tasker.h"
+#include "lib/api/tasking/trace.h"
+#include "platform/base/immortal.h"
+#include "platform/base/sync.h"
+#include "platform/wire/status.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+namespace api {
+namespace {
+
+struct TaskEvent {
+    uint32_t id = 0;
+    long waiters = 0;
+    base::KernelHandle wakeOne;
+    base::KernelHandle wakeAll;
+};
+
+struct Table {
+    base::CriticalSection lock;
+    std::array<TaskEvent, 256> events;
+};
+
+base::Immortal<Table> table;
+
+/// An id keeps its entry for the life of the process. Null when the table is full.
+TaskEvent* EventFor(uint32_t id)
+{
+    const auto event =
+        std::ranges::find_if(table->events, [&](const TaskEvent& e) { return !e.wakeOne || e.id == id; });
+    if (event == table->events.end())
+        return nullptr;
+    if (!event->wakeOne)
+        *event = {id, 0, base::MakeAutoEvent(), base::MakeManualEvent()};
+    return event;
+}
+
+/// Entered with the table locked.
+Status Wait(std::unique_lock<base::CriticalSection> lock, uint32_t id, DWORD milliseconds)
+{
+    TaskEvent* event = EventFor(id);
+    if (!event)
+        return VEV_TASKER_TOO_MANY_EVENTS;
+    ++event->waiters;
+    lock.unlock();
+
+    return WhileOthersRun([&] {
+        const HANDLE either[] = {event->wakeOne.Get(), event->wakeAll.Get()};
+        if (WaitForMultipleObjects(std::size(either), either, FALSE, milliseconds) == WAIT_FAILED)
+            std::printf("(VevWaitTimeoutTaskEvent) WaitForMultipleObjects failed: \t\t    %ld\n", GetLastError());
+        const std::scoped_lock again(table->lock);
+        if (--event->waiters == 0)
+            std::ranges::for_each(either, ResetEvent);
+        return VEV_OK;
+    });
+}
+
+Status OnSection(void* section, decltype(EnterCriticalSection)* operation)
+{
+    operation(static_cast<CRITICAL_SECTION*>(section));
+    return VEV_OK;
+}
+
+} // namespace
+
+void AwaitTaskEvent(uint32_t id, const std::function<bool()>& claim)
+{
+    for (;;) {
+        std::unique_lock lock(table->lock);
+        if (claim())
+            return;
+        if (Wait(std::move(lock), id, INFINITE) != VEV_OK)
+            VevDelayTask(1);
+    }
+}
+
+} // namespace api
+
+using namespace api;
+
+VEV_STATUS WINAPI VevPostTaskEvent(uint32_t id, uint16_t all)
+{
+    const std::scoped_lock lock(table->lock);
+    const TaskEvent* event = EventFor(id);
+    if (!event)
+        return VEV_TASKER_TOO_MANY_EVENTS;
+    Trace(TraceTopic::Events, "(VevPostTaskEvent) Pulse event %ld, match %d, waiters %ld\n", static_cast<long>(id), all,
+          event->waiters);
+    if (event->waiters > 0)
+        SetEvent((all ? event->wakeAll : event->wakeOne).Get());
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevWaitTaskEvent(uint32_t id)
+{
+    return VevTimeoutWaitTaskEvent(id, -1);
+}
+
+VEV_STATUS WINAPI VevTimeoutWaitTaskEvent(uint32_t id, int32_t seconds)
+{
+    const DWORD milliseconds = seconds == -1 ? INFINITE : std::clamp<int64_t>(seconds * 1000ll, 0, INFINITE - 1);
+    return Wait(std::unique_lock(table->lock), id, milliseconds);
+}
+
+VEV_STATUS WINAPI VevInitMutex(void* section)
+{
+    return OnSection(section, InitializeCriticalSection);
+}
+
+VEV_STATUS WINAPI VevDeleteMutex(void* section)
+{
+    return OnSection(section, DeleteCriticalSection);
+}
+
+VEV_STATUS WINAPI VevLockMutex(void* section)
+{
+    return OnSection(section, EnterCriticalSection);
+}
+
+VEV_STATUS WINAPI VevUnlockMutex(void* section)
+{
+    return OnSection(section, LeaveCriticalSection);
+}
