@@ -77,12 +77,15 @@ private:
         SendValue(call, VEV_OK, line->arguments + '\0', ParentOf(line->owner));
     }
 
-    /// Without a security record they are those of a new one.
+    /// A user's own record holds them even while the group's restrictions are in force. Without any record they are
+    /// those of a new one.
     void SendMailSettings(Call& call, const DirectoryObject& user)
     {
         constexpr size_t kOffset = 962;
         std::string settings(8, '\xFF');
-        if (const auto security = m_directory.SecurityOf(user); security.size() >= kOffset + settings.size())
+        const auto own = user.records.find(VEV_RECORD_SECURITY);
+        const std::span<const uint8_t> security = own == user.records.end() ? m_directory.SecurityOf(user) : own->second;
+        if (security.size() >= kOffset + settings.size())
             std::ranges::copy(security.subspan(kOffset, settings.size()), settings.begin());
         SendValue(call, VEV_OK, settings);
     }
