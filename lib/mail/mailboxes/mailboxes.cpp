@@ -51,6 +51,19 @@ Status Administer(Session* handle, const char* mailbox, const char* other, const
     });
 }
 
+Status ReadServerRevision(VEV_DV_SESS* directory, const char* service, uint32_t& revision)
+{
+    VEV_ASSOC_RECORD record{};
+    uint16_t noValue = 0;
+    if (const Status status = VevGetSDvAssocRecord(directory, VEV_RECORD_MAIN, service, VEV_CLASS_SERVICE, &record,
+                                                   nullptr, nullptr, nullptr, &noValue))
+        return status;
+    VEV_PORT server;
+    if (const Status status = VevCreateSSvrWkp(directory, record.service.server, VEV_SERVICE_SERVER, &server))
+        return status;
+    return VevGetSvrLRev(&server, nullptr, nullptr, &revision, nullptr, nullptr, nullptr);
+}
+
 /// Older servers cannot take a mailbox whose name is not plainly its owner's.
 Status CheckDestination(const Session& session, const char* mailbox, const char* service)
 {
@@ -63,11 +76,8 @@ Status CheckDestination(const Session& session, const char* mailbox, const char*
     if (fullName == mailbox)
         return VEV_OK;
 
-    VEV_PORT server;
     uint32_t revision = 0;
-    if (const Status status = VevCreateSSvrWkp(session.directory.Get(), service, VEV_SERVICE_SERVER, &server))
-        return status;
-    if (const Status status = VevGetSvrLRev(&server, nullptr, nullptr, &revision, nullptr, nullptr, nullptr))
+    if (const Status status = ReadServerRevision(session.directory.Get(), service, revision))
         return status;
     return revision < kLowestRevision ? VEV_MAIL_OLD_DESTINATION : VEV_OK;
 }
