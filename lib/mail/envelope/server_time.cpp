@@ -4,6 +4,7 @@
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
 #include "platform/base/fixed_string.h"
+#include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 #include "platform/wire/port.h"
 #include "platform/wire/status.h"
@@ -16,14 +17,14 @@ namespace {
 
 using FormattedTime = base::FixedString<100>;
 
-base::CriticalSection timeServerLock;
+base::Immortal<base::CriticalSection> timeServerLock;
 VEV_PORT timeServer = wire::kNullPort;
 
 /// Runs `ask(port)` at the server that answered last time; when that fails, once more at any that can be found.
 template <typename Ask>
 Status AtTimeServer(const Ask& ask)
 {
-    const std::scoped_lock lock(timeServerLock);
+    const std::scoped_lock lock(*timeServerLock);
     Status status = VEV_OK;
     for (int tries = 0; tries < 2; ++tries) {
         VEV_PORT port = std::exchange(timeServer, wire::kNullPort);

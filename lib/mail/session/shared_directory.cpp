@@ -1,11 +1,12 @@
 #include "lib/mail/session/shared_directory.h"
 
+#include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
 namespace mail {
 namespace {
 
-base::CriticalSection usersLock;
+base::Immortal<base::CriticalSection> usersLock;
 VEV_DV_SESS directorySession;
 int users = 0;
 
@@ -13,7 +14,7 @@ int users = 0;
 
 Status SharedDirectory::Join()
 {
-    const std::scoped_lock lock(usersLock);
+    const std::scoped_lock lock(*usersLock);
     if (users == 0) {
         if (const Status status = VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &directorySession))
             return status;
@@ -25,7 +26,7 @@ Status SharedDirectory::Join()
 
 SharedDirectory::~SharedDirectory()
 {
-    const std::scoped_lock lock(usersLock);
+    const std::scoped_lock lock(*usersLock);
     if (m_session && --users == 0)
         VevEndDvSession(m_session);
 }
