@@ -84,7 +84,8 @@ private:
         constexpr size_t kOffset = 962;
         std::string settings(8, '\xFF');
         const auto own = user.records.find(VEV_RECORD_SECURITY);
-        const std::span<const uint8_t> security = own == user.records.end() ? m_directory.SecurityOf(user) : own->second;
+        const std::span<const uint8_t> security =
+            own == user.records.end() ? m_directory.SecurityOf(user) : own->second;
         if (security.size() >= kOffset + settings.size())
             std::ranges::copy(security.subspan(kOffset, settings.size()), settings.begin());
         SendValue(call, VEV_OK, settings);

@@ -100,8 +100,9 @@ void StoreLargePiece(MailCall& call)
 void GetInformation(MailCall& call)
 {
     const Message& message = call.TakeMessage();
-    const std::string report = "From: " + message.Text(kOriginatorField) + "\r\nSubject: " +
-                               message.Text(kSubjectField) + "\r\nSize: " + std::to_string(message.Size()) + "\r\n";
+    const std::string report = "From: " + message.Text(kOriginatorField) +
+                               "\r\nSubject: " + message.Text(kSubjectField) +
+                               "\r\nSize: " + std::to_string(message.Size()) + "\r\n";
     call.PutPieceOf(report, call.in.U16(), VEV_MAIL_PIECE_SIZE);
 }
 
