@@ -54,6 +54,10 @@ void ModalWindow::RunLoop()
     if (m_result)
         return;
     Show();
+    // The first window of a new thread would open behind the one from which the user asked for it.
+    // It became active while it was hidden, so its caption has to be told separately.
+    if (!GetWindow(*this, GW_OWNER) && SetForegroundWindow(*this))
+        Send(WM_NCACTIVATE, TRUE);
     while (!m_result && Handle() && PumpMessage()) {
     }
 }

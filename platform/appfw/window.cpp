@@ -1,6 +1,7 @@
 #include "platform/appfw/window.h"
 
 #include "platform/base/strings.h"
+#include "platform/base/window_placement.h"
 
 #include <algorithm>
 
@@ -16,13 +17,6 @@ void ChangeBits(HWND window, int index, DWORD remove, DWORD add)
     SetWindowLongA(window, index, after);
     SetWindowPos(window, nullptr, 0, 0, 0, 0,
                  SWP_FRAMECHANGED | SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
-}
-
-RECT WorkAreaAround(HWND window)
-{
-    MONITORINFO monitor{sizeof monitor};
-    GetMonitorInfoA(MonitorFromWindow(window, MONITOR_DEFAULTTOPRIMARY), &monitor);
-    return monitor.rcWork;
 }
 
 } // namespace
@@ -144,14 +138,10 @@ POINT CWnd::ToClient(POINT screen) const
 void CWnd::CentreWindow() const
 {
     const CWnd owner(GetWindow(m_window, GW_OWNER));
-    const bool overOwner = owner.IsVisible() && !IsIconic(owner);
-    const RECT screen = WorkAreaAround(overOwner ? owner.Handle() : m_window);
-    const POINT centre = Centre(overOwner ? owner.ScreenRect() : screen);
-
-    const RECT own = ScreenRect();
-    const LONG left = std::max(screen.left, std::min(centre.x - Width(own) / 2, screen.right - Width(own)));
-    const LONG top = std::max(screen.top, std::min(centre.y - Height(own) / 2, screen.bottom - Height(own)));
-    SetBounds({left, top, left + Width(own), top + Height(own)});
+    if (owner.IsVisible() && !IsIconic(owner))
+        base::CenterOnWindow(m_window, owner);
+    else
+        base::CenterOnScreen(m_window);
 }
 
 } // namespace appfw

@@ -1,3 +1,4 @@
+#include "platform/appfw/automation/com_object.h"
 #include "platform/appfw/data_transfer.h"
 #include "platform/appfw/file_chooser.h"
 #include "platform/appfw/graphics.h"
@@ -80,6 +81,47 @@ TEST(Clipboard, KeepsATextAfterItsWindowHasGone)
     EXPECT_STREQ(static_cast<const char*>(GlobalLock(text)), "Ann@Sales@Acme");
     GlobalUnlock(text);
     CloseClipboard();
+}
+
+/// Takes a text that is dropped on its window.
+class TextTarget : public ComObject<IDropTarget> {
+public:
+    STDMETHODIMP DragEnter(IDataObject*, DWORD keys, POINTL at, DWORD* effect) override
+    {
+        return DragOver(keys, at, effect);
+    }
+    STDMETHODIMP DragOver(DWORD, POINTL, DWORD* effect) override
+    {
+        *effect &= DROPEFFECT_COPY;
+        return S_OK;
+    }
+    STDMETHODIMP DragLeave() override { return S_OK; }
+    STDMETHODIMP Drop(IDataObject* data, DWORD keys, POINTL at, DWORD* effect) override
+    {
+        FORMATETC format{CF_TEXT, nullptr, DVASPECT_CONTENT, -1, TYMED_HGLOBAL};
+        if (STGMEDIUM medium; data->GetData(&format, &medium) == S_OK) {
+            const base::GlobalMemory block(medium.hGlobal);
+            text = static_cast<const char*>(GlobalLock(block.Get()));
+        }
+        return DragOver(keys, at, effect);
+    }
+
+    std::string text;
+};
+
+TEST(Dragging, HandsItsTextToTheWindowUnderTheMouse)
+{
+    const OleApartment apartment;
+    CWnd window;
+    ASSERT_TRUE(window.Create({.style = WS_POPUP | WS_VISIBLE, .bounds = {0, 0, 200, 200}}));
+    const auto target = MakeObject<TextTarget>();
+    ASSERT_EQ(RegisterDragDrop(window, target.Get()), S_OK);
+    SetCursorPos(100, 100);
+
+    // The button is up already, so the drag ends at its first step.
+    EXPECT_EQ(COleDropSource().DragText("Ann@Sales@Acme", DROPEFFECT_COPY | DROPEFFECT_LINK), DROPEFFECT_COPY);
+    EXPECT_EQ(target->text, "Ann@Sales@Acme");
+    RevokeDragDrop(window);
 }
 
 TEST(FileChooser, AddsTheDefaultExtension)

@@ -1,6 +1,8 @@
+#include "lab/shared/host_calls.h"
 #include "platform/appfw/automation/com_object.h"
 #include "platform/appfw/property_sheet.h"
 #include "platform/appfw/threads.h"
+#include "platform/base/strings.h"
 #include "tests/appfw/windows/resource.h"
 #include "tests/support/wait.h"
 #include "tests/support/window_access.h"
@@ -50,6 +52,12 @@ public:
     {
         for (Page* page : {&first, &second, &third})
             AddPage(*page);
+    }
+
+    const DWORD* GetHelpIds() const override
+    {
+        static constexpr DWORD kIds[] = {IDC_LIMIT, kHelpContextBase + IDC_LIMIT, 0, 0};
+        return kIds;
     }
 
     test::Texts log;
@@ -168,6 +176,20 @@ TEST_F(Sheet, WizardGoesOnOnlyAsItsPagesAllow)
     EXPECT_EQ(Result(), kWizardFinished);
     EXPECT_THAT(sheet.log, ElementsAre("activate first", "activate third", "finish third", "finish third"));
     EXPECT_EQ(sheet.third.limit, 8);
+}
+
+TEST_F(Sheet, HelpIsForThePageOrForTheControl)
+{
+    const auto window = Open();
+    window.Click(IDHELP);
+    window.Item(IDC_ACTION).Send(WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window.Item(IDC_ACTION).Handle()));
+
+    const auto call = [](UINT command, ULONG_PTR data) {
+        return testing::EndsWith(base::Format("appfw_test.hlp %u %lu", command, data));
+    };
+    EXPECT_THAT(lab::HostCalls("help"),
+                ElementsAre(call(HELP_CONTEXT, kHelpContextBase + IDD_FIRST_PAGE),
+                            call(HELP_CONTEXTMENU, reinterpret_cast<ULONG_PTR>(sheet.GetHelpIds()))));
 }
 
 class CallCounter : public ComObject<IPersist> {
