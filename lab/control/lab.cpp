@@ -11,13 +11,6 @@
 namespace lab {
 namespace {
 
-std::string WithoutBlanks(std::string_view text)
-{
-    std::string rest(text);
-    std::erase(rest, ' ');
-    return rest;
-}
-
 base::FileHandle Connect()
 {
     // The server takes one caller at a time.
@@ -33,15 +26,6 @@ base::FileHandle Connect()
 }
 
 } // namespace
-
-Bytes FromHex(std::string_view hex)
-{
-    const std::string digits = WithoutBlanks(hex);
-    Bytes bytes;
-    for (size_t i = 0; i < digits.size(); i += 2)
-        bytes.push_back(base::ParseUnsigned(std::string_view(digits).substr(i, 2), 16).value());
-    return bytes;
-}
 
 std::string Lab::Send(const std::string& message)
 {
@@ -72,7 +56,7 @@ VEV_PORT Lab::PortOf(std::string_view server, uint16_t number) const
 
 void Lab::ReplaceNext(Target target, std::string_view hex, Occasion when) const
 {
-    Order(target, when, "replace", WithoutBlanks(hex));
+    Order(target, when, "replace", hex);
 }
 
 std::vector<Request> Lab::Requests() const

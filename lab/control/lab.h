@@ -1,6 +1,7 @@
 // What tests, benchmarks and the lab's own programs can ask of the running lab.
 #pragma once
 
+#include "lab/shared/hex.h"
 #include "orvex/types.h"
 
 #include <string>
@@ -10,9 +11,6 @@
 namespace lab {
 
 using Bytes = std::vector<uint8_t>;
-
-/// Bytes written by hand, such as "0002 0000 6162"; blanks are ignored.
-Bytes FromHex(std::string_view hex);
 
 /// A remote procedure.
 struct Target {

@@ -12,9 +12,6 @@
 namespace lab {
 namespace {
 
-/// The service that every server has for drive Z:.
-constexpr std::string_view kSystemFiles = "Orvex Files";
-
 constexpr VEV_STATUS kPathNotFound = ERROR_PATH_NOT_FOUND;
 constexpr VEV_STATUS kNotMapped = ERROR_INVALID_DRIVE;
 constexpr VEV_STATUS kNoSuchService = ERROR_BAD_NET_NAME;
@@ -76,8 +73,7 @@ VEV_STATUS Unmap(uint32_t drive)
 
 VEV_STATUS Map(uint32_t drive, std::string_view service, std::string_view root)
 {
-    // The host's file names know case, and the lab's must not.
-    const std::string folder = base::ToLower(base::JoinPath("C:\\volumes\\" + std::string(service), root));
+    const std::string folder = VolumePath(service, root);
     if (!base::CreateFolders(folder) || !HostLink(drive).PointAt(folder))
         return kPathNotFound;
     MappedDrive& mapped = SharedDrives()[drive];

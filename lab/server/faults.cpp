@@ -1,5 +1,6 @@
 #include "lab/server/faults.h"
 
+#include "lab/shared/hex.h"
 #include "orvex/rpc.h"
 #include "platform/base/strings.h"
 
@@ -18,14 +19,6 @@ const std::map<std::string, FaultKind> kKinds{
     {"cut", FaultKind::Cut},       {"shorten", FaultKind::Shorten},
     {"garble", FaultKind::Garble}, {"replace", FaultKind::Replace},
 };
-
-Bytes FromHex(std::string_view hex)
-{
-    Bytes bytes;
-    for (size_t i = 0; i < hex.size(); i += 2)
-        bytes.push_back(base::ParseUnsigned(hex.substr(i, 2), 16).value());
-    return bytes;
-}
 
 /// Counts, lengths and kinds lead most replies and do the most harm, so the front and extreme values come up often.
 void Garble(Bytes& reply, uint32_t seed)

@@ -3,10 +3,27 @@
 
 #include "lab/shared/workstation.h"
 #include "orvex/mappings.h"
+#include "platform/base/files.h"
+#include "platform/base/strings.h"
 
 #include <array>
 
 namespace lab {
+
+/// The service that every server has for drive Z:.
+constexpr std::string_view kSystemFiles = "Orvex Files";
+
+/// The full name of a mapped service: drive Z: is the first server's.
+inline std::string VolumeService(std::string_view service)
+{
+    return std::string(service) + (base::EqualsNoCase(service, kSystemFiles) ? "@S1@Servers" : "");
+}
+
+/// Where the lab keeps a file service's file. The host's file names know case, and the lab's must not.
+inline std::string VolumePath(std::string_view service, std::string_view path)
+{
+    return base::ToLower(base::JoinPath("C:\\volumes\\" + VolumeService(service), path));
+}
 
 struct MappedDrive {
     char service[VEV_NAME_SIZE]; ///< empty when the drive is not mapped
