@@ -1,9 +1,9 @@
 // The directory-assistance section of the client's INI file.
 #pragma once
 
-#include <windows.h>
+#include "platform/base/profile_file.h"
 
-#include <string>
+#include <windows.h>
 
 namespace api {
 
@@ -14,9 +14,7 @@ constexpr char kDvdaSection[] = "DVDA";
 /// Cut to fit a buffer of `size` bytes.
 inline std::string ReadDvdaSetting(const char* key, const char* whenMissing, size_t size)
 {
-    std::string value(size, '\0');
-    value.resize(GetPrivateProfileStringA(kDvdaSection, key, whenMissing, value.data(), size, kClientIniFile));
-    return value;
+    return base::ProfileFile(kClientIniFile).Text(kDvdaSection, key, whenMissing).substr(0, size - 1);
 }
 
 /// A null value deletes the key.
