@@ -78,7 +78,8 @@ struct Request {
             Fail(ERROR_INVALID_DATA);
         std::ranges::copy(items.Raw(kFixedPartSize), reinterpret_cast<uint8_t*>(&list) + kFixedPartAt);
         list.entryCount = std::min<uint8_t>(items.U8(), VEV_MAX_RIGHTS_ENTRIES);
-        std::ranges::copy(items.Raw(list.entryCount * sizeof list.entries[0]), reinterpret_cast<uint8_t*>(list.entries));
+        std::ranges::copy(items.Raw(list.entryCount * sizeof list.entries[0]),
+                          reinterpret_cast<uint8_t*>(list.entries));
         return list;
     }
 
@@ -228,7 +229,8 @@ private:
         const RightsList list = ListOf(drive, path);
         const uint16_t item = MatchingItem(user, list);
         const VEV_RIGHTS fixedItems[] = {list.ownerRights, list.groupRights, list.worldRights};
-        const VEV_RIGHTS rights = item < kFirstEntry ? fixedItems[item - kOwner] : list.entries[item - kFirstEntry].rights;
+        const VEV_RIGHTS rights =
+            item < kFirstEntry ? fixedItems[item - kOwner] : list.entries[item - kFirstEntry].rights;
         return ((base::FolderExists(path) ? rights.first : rights.second) & VEV_RIGHT_CONTROL) ||
                m_directory.IsAdministrator(user, VolumeService(drive.service));
     }

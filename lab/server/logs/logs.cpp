@@ -1,9 +1,9 @@
 // The log masks that servers keep for their services, and the reports of their log generators.
+#include "orvex/logs.h"
 #include "lab/server/credentials.h"
 #include "lab/server/directory/directory.h"
 #include "lab/server/server_service/hosted_services.h"
 #include "lab/shared/drives.h"
-#include "orvex/logs.h"
 #include "orvex/rpc.h"
 
 namespace lab {

@@ -73,7 +73,8 @@ std::vector<std::string> Listing(const char* path, uint8_t option = VEV_CHARSET_
     char name[VEV_NAME_SIZE];
     uint32_t flags = 0, offset = 0, size = 5000;
     const test::Fenced<char> block(size);
-    while (!status && !(status = VevGetDaNextCngEntry(&file, name, nullptr, nullptr, nullptr, &flags, nullptr, &offset)) &&
+    while (!status &&
+           !(status = VevGetDaNextCngEntry(&file, name, nullptr, nullptr, nullptr, &flags, nullptr, &offset)) &&
            !(status = VevGetDaAttrBlock(&file, name, offset, block, &size))) {
         lines.push_back(base::Format("%s %x", name, flags));
         for (uint32_t index = 0;; ++index) {

@@ -183,7 +183,8 @@ TEST(FileAttributeSweep, SurvivesDamagedReplies)
     test::Sweep({
         {"VevGetFileAttributes", kReadAttributes,
          [&] { return VevGetFileAttributes(nullptr, nullptr, kViewFile, test::Fenced<VEV_FILE_ATTRS>()); }},
-        {"VevSetFileAttributes", kWriteAttributes, [&] { return VevSetFileAttributes(nullptr, nullptr, kViewFile, 1); }},
+        {"VevSetFileAttributes", kWriteAttributes,
+         [&] { return VevSetFileAttributes(nullptr, nullptr, kViewFile, 1); }},
     });
 }
 

@@ -101,7 +101,10 @@ TEST_F(Logs, AReportIsStartedPolledAndRemoved)
     const uint32_t values[] = {1, 2, 3, 0x04030201};
     report.values = values;
     EXPECT_EQ(VevGenerateLog(&server, VEV_REPORT_SEND_VALUES, &report), VEV_OK);
-    EXPECT_EQ(LatestBytes().substr(12), std::string("\1\2\3\4" "0001\0\0\0\0" "0", 13));
+    EXPECT_EQ(LatestBytes().substr(12), std::string("\1\2\3\4"
+                                                    "0001\0\0\0\0"
+                                                    "0",
+                                                    13));
 
     lab.FailNext(kLogReport, 999);
     EXPECT_EQ(VevGenerateLog(&server, VEV_REPORT_CANCEL, &report), VEV_OK);
