@@ -115,7 +115,7 @@ private:
     void ReportConfiguration(Call& call)
     {
         for (const Config& disk : StartList(call, "disks"))
-            call.out.Text(disk["name"].Text()).U32(disk["size"].Number()).U32(disk["free"].Number());
+            call.out.Text(disk["name"].Text()).U32(disk["size"].Number()).U32(disk["used"].Number());
         for (const Config& printer : StartList(call, "printers"))
             call.out.Text(printer["name"].Text()).U16(printer["kind"].Number()).U16(printer["inUse"].Flag());
     }
