@@ -50,6 +50,14 @@ public:
     /// The head of a list of `count` entries that starts at `offset`.
     VEV_NSM_LIST ListHead(size_t count, size_t offset = 0) const;
 
+    /// Starts the answer with a list, as far as that fits.
+    template <typename Entry>
+    void WriteList(const std::vector<Entry>& entries) const
+    {
+        Write(0, ListHead(entries.size()));
+        WriteEach(sizeof(VEV_NSM_LIST), entries);
+    }
+
     /// A whole answer of a head and its entries, or nothing but the needed size.
     template <typename Head, typename Entry>
     Status Give(const Head& head, const std::vector<Entry>& entries) const

@@ -3,6 +3,7 @@
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace nsm {
@@ -36,6 +37,14 @@ bool StaysInFolder(std::string_view name)
     return name.find_first_of("/\\:") == name.npos && name.find("..") == name.npos;
 }
 
+/// The server's own path, from the root of the current drive.
+std::string PathOf(const std::string& name)
+{
+    std::string path = base::Format("/disk1/TFS/ORVEXFiles/dos/usa/messages/%.16s", name.c_str());
+    std::ranges::replace(path, '/', '\\');
+    return path;
+}
+
 /// The text of what follows a line's key: a field, a comma, and the text in quotes.
 std::optional<std::string_view> QuotedText(std::string_view fields)
 {
@@ -58,7 +67,7 @@ Lookup TranslateKey(std::string_view fileName, std::string& key, size_t limit)
         return Lookup::NoFile;
 
     const std::scoped_lock lock(g_open->lock);
-    FILE* file = g_open->Rewound(base::Format("/disk1/TFS/ORVEXFiles/dos/usa/messages/%.16s", name.c_str()));
+    FILE* file = g_open->Rewound(PathOf(name));
     if (!file)
         return Lookup::NoFile;
 

@@ -74,8 +74,7 @@ Status Statistics::GiveValues(const Answer& answer) const
         answer.WriteBytes(end, value.form.data(), value.form.size());
         end += Aligned(value.room);
     }
-    answer.Write(0, answer.ListHead(entries.size()));
-    answer.WriteEach(sizeof(VEV_NSM_LIST), entries);
+    answer.WriteList(entries);
     return answer.Need(end);
 }
 

@@ -86,8 +86,7 @@ Status GiveRouteGroups(const Answer& answer, const std::vector<RouteGroup>& grou
     if (const Status status = answer.Need(routesEnd()))
         return status;
 
-    answer.Write(0, answer.ListHead(entries.size()));
-    answer.WriteEach(sizeof(VEV_NSM_LIST), entries);
+    answer.WriteList(entries);
     answer.WriteEach(routesStart, routes);
     return VEV_OK;
 }

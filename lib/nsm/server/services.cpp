@@ -139,7 +139,10 @@ Status ReadAttributes(Query& query, const VEV_PORT& port, uint16_t kind, std::sp
     std::vector<Entry> entries;
     while (reader.Remaining() > 0)
         ReadEntry(reader, wording, entries.emplace_back());
-    return reader.Ok() ? query.answer.GiveList(entries) : VEV_BAD_MESSAGE;
+    if (!reader.Ok())
+        return VEV_BAD_MESSAGE;
+    query.answer.WriteList(entries);
+    return query.answer.Need(sizeof(VEV_NSM_LIST) + entries.size() * sizeof(Entry));
 }
 
 Status ReadOneService(Query& query, const VEV_PORT& port, const VEV_SVC_SELECTOR& selector)
