@@ -123,8 +123,8 @@ TEST_F(Printing, AJobIsSpooledHeldReleasedAndDeleted)
     EXPECT_EQ(info.state, VEV_PRINT_JOB_SPOOLING);
     const lab::Bytes record = LastSent(kCreate);
     EXPECT_EQ(lab::Bytes(&record[12], &record[22]), FromHex("0000 0000 0048 0000 0061"));
-    EXPECT_EQ(lab::Bytes(&record[162], &record[168]), FromHex("0000 0000 0124")) << "the extension's length";
-    EXPECT_EQ(record[168], 0x90) << "the format's name is in the PC code page";
+    EXPECT_EQ(lab::Bytes(&record[160], &record[166]), FromHex("0000 0000 0124")) << "the extension's length";
+    EXPECT_EQ(record[166], 0x90) << "the format's name is in the PC code page";
 
     const std::string data = Pattern(5000);
     uint32_t number = 0;
