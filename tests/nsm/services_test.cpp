@@ -176,8 +176,8 @@ VEV_STATUS ReadEvents(Reading& read, uint32_t format = VEV_EVENT_TYPED_VALUES)
     const VEV_EVENT_FILTER filter{};
     uint32_t second = 0;
     read.buffer = test::FencedBytes(read.size);
-    const VEV_EVENT_REQUEST request{&kLevel,      kService,     format,  read.buffer.Get(), read.size,
-                                    &read.needed, &read.cursor, &second, &filter};
+    const VEV_EVENT_REQUEST request{&kLevel,      kService, format, read.buffer.Get(), read.size, &read.needed,
+                                    &read.cursor, &second,  &filter};
     return VevRetrieveEvents(&request);
 }
 
@@ -338,8 +338,9 @@ TEST(Management, SurvivesDamagedReplies)
     calls.push_back({{43, 0}, [](Reading& read) {
                          return VevRetrieveTableList(&(read.level = kLevel), kService, Fenced<VEV_HCS_TABLE_LIST>());
                      }});
-    calls.push_back(
-        {{43, 2}, [](Reading&) { return VevGetHCSTableInfo(kService, &kLevel, "Load", Fenced<VEV_HCS_TABLE_INFO>()); }});
+    calls.push_back({{43, 2}, [](Reading&) {
+                         return VevGetHCSTableInfo(kService, &kLevel, "Load", Fenced<VEV_HCS_TABLE_INFO>());
+                     }});
     for (const auto& [target, call] : calls) {
         test::Sweep({{NameOf(target).c_str(), target, [&call] {
                           Reading read;

@@ -152,8 +152,8 @@ TEST_F(Printing, AJobIsSpooledHeldReleasedAndDeleted)
 TEST_F(Printing, BadArgumentsSendNothing)
 {
     lab.ClearRequests();
-    for (VEV_PRINT_JOB_INFO bad : {VEV_PRINT_JOB_INFO{.copies = 0}, {.deleteSeconds = 86400, .copies = 1},
-                                   {.copies = 1, .statusMessages = 2}})
+    for (VEV_PRINT_JOB_INFO bad :
+         {VEV_PRINT_JOB_INFO{.copies = 0}, {.deleteSeconds = 86400, .copies = 1}, {.copies = 1, .statusMessages = 2}})
         EXPECT_EQ(VevCreatePrintJob(&session, &bad, &job), VEV_PRINT_BAD_ARGUMENT);
     std::ranges::fill(info.bannerText, 'x');
     EXPECT_EQ(VevCreatePrintJob(&session, &info, &job), VEV_PRINT_BAD_ARGUMENT);
@@ -387,7 +387,9 @@ TEST(Print, SurvivesDamagedReplies)
                 return VevGetPrintJobDestStatus(session, Print(*session), Fenced<VEV_PRINT_JOB_DEST_STATUS>());
             }),
         Row("VevGetQueueUsers", 126,
-            [](auto* session) { return VevGetQueueUsers(session, Fenced<char[VEV_NAME_SIZE]>(VEV_PRINT_QUEUE_NAMES)); }),
+            [](auto* session) {
+                return VevGetQueueUsers(session, Fenced<char[VEV_NAME_SIZE]>(VEV_PRINT_QUEUE_NAMES));
+            }),
         Row("VevGetQueuingState", 132, [](auto* session) { return VevGetQueuingState(session, Fenced<uint16_t>()); }),
         Row("VevGetPaperFormats", 166, FirstPage(VevGetPaperFormats, VEV_PAPER_FORMAT_PAGE)),
         Row("VevGetPrintDestList", 148, FirstPage(VevGetPrintDestList, VEV_PRINT_LIST_PAGE)),

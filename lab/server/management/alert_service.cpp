@@ -37,8 +37,9 @@ Receiver ReadReceiver(Decoder& in)
     const std::string name = in.Text();
     const uint16_t kind = in.U16();
     const bool byPort = kind == VEV_ALERT_TO_PORT;
-    return {key,
-            Encoder().Raw(key).Port(byPort ? port : VEV_PORT{}).Text(text).Text(byPort ? "" : name).U16(kind).Written()};
+    return {
+        key,
+        Encoder().Raw(key).Port(byPort ? port : VEV_PORT{}).Text(text).Text(byPort ? "" : name).U16(kind).Written()};
 }
 
 class AlertService {

@@ -31,7 +31,12 @@ void ListFamilies(Call& call, const Config& families)
 
 void TellSetting(Call& call, const ManagedServer& server, const Config& families)
 {
-    enum { kKernel = 1, kCache, kFamilies, kProcessors };
+    enum {
+        kKernel = 1,
+        kCache,
+        kFamilies,
+        kProcessors
+    };
     const uint16_t setting = call.in.U16();
     call.out.U16(setting);
     if (setting == kKernel)
@@ -84,7 +89,11 @@ void TellSystemStatistics(Call& call, const ManagedServer& server, uint32_t prot
 
 void TellNetworkSummary(Call& call, const ManagedServer& server, uint32_t)
 {
-    enum { kResources = 1, kLines = 3, kCards };
+    enum {
+        kResources = 1,
+        kLines = 3,
+        kCards
+    };
     switch (StartClass(call)) {
     case kResources:
         Figures(call.out).Longs(1).Words(6).Longs(1);
@@ -161,7 +170,8 @@ struct CurrentAgent {
         };
         const Config families = network.Section("management")["families"];
         serve(0, Identify);
-        serve(1, [families](Call& call, const ManagedServer& server, uint32_t) { TellSetting(call, server, families); });
+        serve(1,
+              [families](Call& call, const ManagedServer& server, uint32_t) { TellSetting(call, server, families); });
         serve(4, TellSystemStatistics);
         serve(5, TellLines);
         serve(6, TellCircuits);

@@ -122,9 +122,8 @@ public:
 
         m_servers.ServeAgent(kProtocolAgent, 22, TellRouteGroups);
         m_servers.ServeAgent(kProtocolAgent, 23, [](Call& call, uint32_t) { Figures(call.out).Words(3); });
-        m_servers.ServeAgent(kProtocolAgent, 93, [](Call& call, uint32_t) {
-            Figures(call.out.U32(0).U16(1)).Longs(2).Words(9).Longs(1);
-        });
+        m_servers.ServeAgent(kProtocolAgent, 93,
+                             [](Call& call, uint32_t) { Figures(call.out.U32(0).U16(1)).Longs(2).Words(9).Longs(1); });
     }
 
 private:

@@ -39,7 +39,8 @@ ManagedAttribute& FindAttribute(ManagedAttributes& attributes, uint32_t id)
 class ServiceStatistics {
 public:
     explicit ServiceStatistics(Network& network)
-        : m_servers(network.Service<ManagedServers>()), m_directory(network.Service<Directory>()), m_hosted(network.Service<HostedServices>())
+        : m_servers(network.Service<ManagedServers>()), m_directory(network.Service<Directory>()),
+          m_hosted(network.Service<HostedServices>())
     {
         for (const Config& item : network.Section("management")["serviceAttributes"].Items()) {
             const bool isText = static_cast<bool>(item["text"]);

@@ -79,7 +79,11 @@ void Create(QueueCall& call)
 
 void Spool(Call& call, PrintQueue& queue)
 {
-    enum { kData = 0, kEnd = 1, kFileMark = 4 };
+    enum {
+        kData = 0,
+        kEnd = 1,
+        kFileMark = 4
+    };
     PrintJob& job = *queue.FindJob(call.in.U32(), true);
     const uint16_t kind = call.in.U16();
     const Bytes bytes = call.in.Raw(call.in.U16());

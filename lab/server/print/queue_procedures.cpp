@@ -135,7 +135,11 @@ void ListFilters(QueueCall& call)
 /// The closing steps repeat the last piece, which is not part of the filter.
 void TransferFilter(QueueCall& call)
 {
-    enum { kStart = 9, kData = 10, kEnd = 12 };
+    enum {
+        kStart = 9,
+        kData = 10,
+        kEnd = 12
+    };
     const PrintFilter filter = ReadFilter(call.in);
     const uint16_t step = call.in.U16();
     const Bytes piece = call.in.Raw(call.in.U16());
