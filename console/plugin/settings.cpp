@@ -1,0 +1,53 @@
+#include "console/plugin/settings.h"
+
+#include "platform/appfw/message_box.h"
+#include "platform/base/registry.h"
+#include "platform/base/strings.h"
+
+namespace console {
+namespace {
+
+const char* LibrarySuffix(DWORD language)
+{
+    switch (language) {
+    case LANG_GERMAN:
+        return "DEU.dll";
+    case LANG_SPANISH:
+        return "ESP.dll";
+    case LANG_FRENCH:
+        return "FRA.dll";
+    case LANG_JAPANESE:
+        return "JPN.dll";
+    default:
+        return nullptr;
+    }
+}
+
+} // namespace
+
+std::string InstalledText(const std::string& key, const char* value)
+{
+    base::RegistryKey::Value text;
+    if (base::RegistryKey::Open(HKEY_LOCAL_MACHINE, key).Read(value, text) != ERROR_SUCCESS || text.type != REG_SZ)
+        return {};
+    return std::string(base::TextIn({reinterpret_cast<const char*>(text.data.data()), text.data.size()}));
+}
+
+DWORD InstalledLanguage()
+{
+    return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kLanguageKey).ReadDword("LanguageID").value_or(LANG_ENGLISH);
+}
+
+bool UseInstalledLanguage(std::string_view prefix, appfw::Module& module)
+{
+    const char* suffix = LibrarySuffix(InstalledLanguage());
+    if (!suffix)
+        return true;
+    const std::string library = std::string(prefix) + suffix;
+    if (module.UseResourceLibrary(library))
+        return true;
+    appfw::ShowMessage(base::Format("%s - %s", "Failed to load the resource library", library.c_str()));
+    return false;
+}
+
+} // namespace console
