@@ -40,3 +40,15 @@ endfunction()
 function(orvex_add_cursor output x y drawing)
     _orvex_convert_image(${output} cursor "${x};${y}" ${drawing})
 endfunction()
+
+# An administration module's four bitmaps, from console/images/KIND.svg: images/KIND_small.bmp and KIND_large.bmp for
+# its objects, KIND_new.bmp and KIND_browse.bmp for its buttons.
+function(orvex_add_type_images kind)
+    set(family ${PROJECT_SOURCE_DIR}/console/images)
+    orvex_add_bitmap(images/${kind}_small.bmp 16x15 ${family}/${kind}.svg)
+    orvex_add_bitmap(images/${kind}_large.bmp 32x32 ${family}/${kind}.svg)
+    foreach(button new browse)
+        _orvex_convert_image(images/${kind}_${button}.bmp layers 22x22
+            ${family}/${kind}.svg ${family}/${button}_badge.svg)
+    endforeach()
+endfunction()
