@@ -33,7 +33,7 @@ TEST_F(MailSession, WithoutANameUsesTheOwnServerElseSearches)
 
     lab.ClosePort("S1", VEV_SERVICE_MAIL);
     service[0] = '\0';
-    ASSERT_EQ(Start(kAnn), VEV_OK);
+    ASSERT_EQ(VevStartMailSession2(kAnn, service, &revision, &session, &counters[0], &counters[1]), VEV_OK);
     EXPECT_STREQ(service, "Mail@Support@Acme");
 }
 
