@@ -126,11 +126,10 @@ struct DirectoryObject {
     uint16_t objectClass;
     std::string name;
 
-    std::optional<wire::Bytes> Read(VEV_ATTR_ID id, uint32_t most) const
+    std::optional<wire::Bytes> Read(VEV_ATTR_ID id, uint32_t most, uint32_t type = VEV_ATTR_BINARY) const
     {
-        // Room for the largest element, should the attribute turn out to hold integers.
-        wire::Bytes value(most * sizeof(uint32_t));
-        uint32_t type = VEV_ATTR_NONE, offset = 0, count = most, flags = 0;
+        wire::Bytes value(most);
+        uint32_t offset = 0, count = most, flags = 0;
         if (VevGetSDvAttr(&session, name.c_str(), objectClass, &id, &type, &offset, &count, value.data(), &flags))
             return std::nullopt;
         value.resize(std::min(count, most));
@@ -139,7 +138,7 @@ struct DirectoryObject {
 
     std::string ReadName(VEV_ATTR_ID id) const
     {
-        const wire::Bytes value = Read(id, VEV_NAME_SIZE).value_or(wire::Bytes());
+        const wire::Bytes value = Read(id, VEV_NAME_SIZE, VEV_ATTR_STRING).value_or(wire::Bytes());
         return std::string(value.begin(), std::ranges::find(value, 0));
     }
 

@@ -1,0 +1,65 @@
+#include "lib/api/login/user_environment.h"
+#include "platform/base/process.h"
+#include "platform/base/registry.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using api::SetUserEnvironmentVariable;
+using base::RegistryKey;
+
+class UserEnvironment : public testing::Test {
+protected:
+    UserEnvironment() { SetEnvironmentVariableA("Path", "C:\\windows"); }
+    ~UserEnvironment() override
+    {
+        SetEnvironmentVariableA("Path", m_processPath.c_str());
+        user.DeleteValue("Path");
+    }
+
+    const RegistryKey user = RegistryKey::Create(HKEY_CURRENT_USER, "Environment");
+
+private:
+    std::string m_processPath = base::ReadEnvironment("Path").value_or("");
+};
+
+TEST_F(UserEnvironment, LosesAtCleanUpOnlyTheVariablesThatWereNew)
+{
+    user.WriteString("OWN", "mine");
+    EXPECT_FALSE(SetUserEnvironmentVariable("OWN", "theirs"));
+    EXPECT_TRUE(SetUserEnvironmentVariable("TEAM", "sales"));
+    EXPECT_EQ(user.ReadString("TEAM"), "sales");
+    EXPECT_EQ(base::ReadEnvironment("TEAM"), "sales");
+
+    EXPECT_EQ(EnvironmentCleanup(), ERROR_SUCCESS);
+    EXPECT_EQ(user.ReadString("TEAM"), std::nullopt);
+    EXPECT_EQ(user.ReadString("OWN"), "mine");
+    EXPECT_EQ(EnvironmentCleanup(), ERROR_FILE_NOT_FOUND);
+}
+
+TEST_F(UserEnvironment, KeepsTheUsersOwnPathHoweverLong)
+{
+    const std::string own = "C:\\" + std::string(3000, 'x') + ";C:\\Own";
+    user.WriteString("Path", own);
+    EXPECT_TRUE(SetUserEnvironmentVariable("PATH", "F:\\bin;c:\\own;+skip;C:\\WINDOWS;Z:\\;;F:\\late"));
+    EXPECT_EQ(user.ReadString("Path"), own + ";F:\\bin;Z:\\");
+    EXPECT_EQ(base::ReadEnvironment("Path"), "C:\\windows;F:\\bin;c:\\own;Z:\\");
+
+    EnvironmentCleanup();
+    EXPECT_EQ(user.ReadString("Path"), own);
+}
+
+TEST_F(UserEnvironment, LosesAPathThatWasAllAddedAndKeepsOneThatIsNoText)
+{
+    EXPECT_TRUE(SetUserEnvironmentVariable("Path", "Z:\\"));
+    EnvironmentCleanup();
+    EXPECT_EQ(user.ReadString("Path"), std::nullopt);
+
+    user.WriteDword("Path", 7);
+    EXPECT_FALSE(SetUserEnvironmentVariable("Path", "Y:\\"));
+    EnvironmentCleanup();
+    EXPECT_EQ(user.ReadDword("Path"), 7u);
+}
+
+} // namespace

@@ -1,0 +1,178 @@
+#include "platform/base/registry.h"
+#include "tests/api/servers/server_test.h"
+
+namespace {
+
+using test::ServerProcedure;
+using testing::Contains;
+using testing::Not;
+
+constexpr lab::Target kCreate = ServerProcedure(21);
+constexpr lab::Target kDelete = ServerProcedure(22);
+constexpr lab::Target kRegister = ServerProcedure(64);
+constexpr lab::Target kStatus{VEV_RPC_STATUS_INTERFACE, 246};
+constexpr lab::Target kUsers{VEV_RPC_STATUS_INTERFACE, 245};
+
+constexpr uint16_t kFileService = 2;
+/// Only S1 has its program.
+constexpr uint16_t kTerminalService = 10;
+constexpr char kService[] = "Archive@Sales@Acme";
+
+class Services : public test::ServerTest {
+protected:
+    VEV_STATUS Add(uint16_t type, const char* server = "S1", const char* description = "Old orders")
+    {
+        static constexpr VEV_FIELD_LIST kFields{2, {"disk2", "fast"}};
+        return VevAddSvc(&session, kService, description, server, type, &kFields, true);
+    }
+
+    std::vector<std::string> RunningOn(const char* server)
+    {
+        std::vector<std::string> names;
+        uint16_t first = 1;
+        VEV_SVC_ENUM state;
+        VEV_SVC_ENTRY entry;
+        while (VevGetSvrSvcs(&session, server, &first, &state, &entry) == VEV_OK && *entry.name)
+            names.push_back(entry.name);
+        return names;
+    }
+
+    /// The server that the directory names, or the status of asking it.
+    std::string RecordedServer()
+    {
+        char server[VEV_SERVER_NAME_SIZE];
+        uint16_t size = sizeof server;
+        const VEV_STATUS status = VevGetSDvSvc(&session, kService, nullptr, nullptr, server, &size, nullptr);
+        return status ? std::to_string(status) : server;
+    }
+
+    uint16_t State()
+    {
+        VEV_PORT port;
+        VEV_SVC_STATUS status{};
+        EXPECT_EQ(VevGetSRpcPort(&session, kService, &port, nullptr, nullptr), VEV_OK);
+        EXPECT_EQ(VevGetSvcStatus(&port, kService, &status), VEV_OK);
+        return status.state;
+    }
+};
+
+TEST_F(Services, AreCreatedStartedStoppedAndDeleted)
+{
+    ASSERT_EQ(Add(kTerminalService), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Contains(kService));
+    EXPECT_EQ(State(), VEV_SVC_RUNNING);
+
+    const lab::Bytes body = lab.Requests(kCreate).at(0).body;
+    const auto password = body.begin() + sizeof(VEV_NONCE) + 2 + std::strlen(kService) + 2;
+    EXPECT_THAT(std::string(password, password + 12), testing::Each(testing::AllOf(testing::Ge('a'), testing::Le('y'))));
+    EXPECT_EQ(lab::Bytes(password + 12, body.end()), test::FromHex("0002 7674 0002 0005 6469736b32 00 0004 66617374"));
+
+    char program[VEV_PROGRAM_NAME_SIZE];
+    uint16_t size = sizeof program;
+    VEV_FIELD_LIST fields;
+    ASSERT_EQ(VevGetSvcFields(&session, "archive", program, &size, &fields), VEV_OK);
+    EXPECT_STREQ(program, "vt");
+    ASSERT_EQ(fields.count, 2);
+    EXPECT_STREQ(fields.fields[1], "fast");
+
+    ASSERT_EQ(VevSendAdminCommand(kService, VEV_COMMAND_STOP), VEV_OK);
+    EXPECT_EQ(State(), VEV_SVC_STOPPED);
+
+    ASSERT_EQ(VevDeleteSvc(&session, kService), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
+    EXPECT_EQ(RecordedServer(), "1013");
+}
+
+TEST_F(Services, ThatCannotBeCreatedLeaveNothingBehind)
+{
+    EXPECT_EQ(Add(kTerminalService, "S2"), VEV_SVC_NO_PROGRAM);
+    EXPECT_EQ(Add(kFileService, "S1", "a \"quote\""), VEV_SVC_QUOTE_IN_DESCRIPTION);
+    EXPECT_EQ(Add(kFileService, "S1", std::string(64, 'x').c_str()), VEV_DV_TEXT_TOO_LONG);
+    lab.FailNext(kCreate, VEV_SVC_NO_MEMORY);
+    EXPECT_EQ(Add(kFileService), VEV_SVC_NO_MEMORY);
+    EXPECT_EQ(RecordedServer(), "1013");
+
+    lab.LogOut();
+    EXPECT_EQ(Add(kFileService), VEV_NOT_LOGGED_IN);
+}
+
+TEST_F(Services, OnWorkstationsExistInTheDirectoryOnly)
+{
+    ASSERT_EQ(Add(VEV_SVC_TYPE_PC_BASED), VEV_OK);
+    EXPECT_EQ(RecordedServer(), VEV_PC_BASED_SERVER);
+    ASSERT_EQ(VevDeleteSvc(&session, kService), VEV_OK);
+    for (const lab::Request& request : lab.Requests())
+        EXPECT_NE(request.target.interfaceId, VEV_SERVICE_SERVER);
+}
+
+TEST_F(Services, MoveToAnotherServerWithANewPassword)
+{
+    ASSERT_EQ(Add(kFileService), VEV_OK);
+    const std::string password = lab.Command("directory.password", kService);
+    ASSERT_EQ(VevRelocateSvc(&session, kService, "S2", nullptr, true), VEV_OK);
+    EXPECT_EQ(RecordedServer(), "S2");
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
+    EXPECT_THAT(RunningOn("S2"), Contains(kService));
+    EXPECT_EQ(State(), VEV_SVC_RUNNING);
+    EXPECT_NE(lab.Command("directory.password", kService), password);
+}
+
+TEST_F(Services, SurviveAMoveOrDeletionThatFails)
+{
+    ASSERT_EQ(Add(kTerminalService), VEV_OK);
+    EXPECT_EQ(VevRelocateSvc(&session, kService, "S2", nullptr, true), VEV_SVC_NO_PROGRAM);
+    EXPECT_EQ(State(), VEV_SVC_RUNNING);
+
+    lab.FailNext(kDelete, VEV_SVR_NOT_ADMINISTRATOR);
+    EXPECT_EQ(VevRelocateSvc(&session, kService, VEV_PC_BASED_SERVER, nullptr, true), VEV_SVR_NOT_ADMINISTRATOR);
+    lab.ClosePort("S1", VEV_SERVICE_SERVER);
+    EXPECT_EQ(VevDeleteSvc(&session, kService), VEV_NO_SUCH_PORT);
+    EXPECT_EQ(RecordedServer(), "S1");
+}
+
+TEST_F(Services, WithoutADirectoryObjectAreDeletedOnANamedServer)
+{
+    ASSERT_EQ(Add(kFileService), VEV_OK);
+    ASSERT_EQ(VevDeleteSDvSvc(&session, kService), VEV_OK);
+    EXPECT_EQ(VevDeleteSvcOnSvr(&session, kService, nullptr), VEV_DV_NOT_FOUND);
+    EXPECT_EQ(VevDeleteSvcOnSvr(&session, kService, "S1"), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
+}
+
+TEST_F(Services, ReportStatusAndUsersByTheOlderProceduresToo)
+{
+    const char* docs = "Docs@Sales@Acme";
+    lab.Command("services.users", docs, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12);
+    lab.FailNext(kStatus, VEV_NO_SUCH_PROCEDURE);
+    lab.FailNext(kUsers, VEV_NO_SUCH_PROCEDURE);
+    VEV_PORT port;
+    ASSERT_EQ(VevGetSRpcPort(&session, docs, &port, nullptr, nullptr), VEV_OK);
+
+    VEV_SVC_STATUS status;
+    ASSERT_EQ(VevGetSvcStatus(&port, docs, &status), VEV_OK);
+    EXPECT_STREQ(status.name, docs);
+    EXPECT_EQ(status.type, kFileService);
+    EXPECT_EQ(status.activeUsers, 12);
+
+    uint32_t cursor = 0;
+    VEV_FIELD_LIST users;
+    ASSERT_EQ(VevGetSvcUsers(&port, docs, &cursor, &users), VEV_OK);
+    EXPECT_EQ(users.count, 10);
+    ASSERT_EQ(VevGetSvcUsers(&port, docs, &cursor, &users), VEV_OK);
+    EXPECT_EQ(users.count, 2);
+    EXPECT_STREQ(users.fields[1], "12");
+    EXPECT_EQ(cursor, 0u);
+}
+
+TEST_F(Services, HostedOnWindowsRegisterWithTheServerThatTheRegistryNames)
+{
+    const auto key = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Administration");
+    EXPECT_EQ(VevRegisterNTSvrSvc(), uint32_t{ERROR_FILE_NOT_FOUND});
+    key.WriteString("DVServerName", "S2");
+    EXPECT_EQ(VevRegisterNTSvrSvc(), 0u);
+    EXPECT_EQ(VevUnregisterNTSvrSvc(), 0u);
+    EXPECT_EQ(lab.Requests(kRegister).at(1).server, "S2");
+    key.DeleteValue("DVServerName");
+}
+
+} // namespace

@@ -1,0 +1,50 @@
+#include "platform/base/sync.h"
+#include "tests/api/login/login_test.h"
+#include "tests/support/wait.h"
+
+namespace {
+
+using test::kAnn;
+using test::kSam;
+using test::LoggedInUser;
+
+using ServiceLogin = test::LoginTest;
+
+TEST_F(ServiceLogin, GivesAProcessACredentialOfItsOwn)
+{
+    lab.LogIn();
+    VEV_NONCE nonce;
+    EXPECT_EQ(VevLogin(kSam, "wrong"), VEV_LOGIN_REFUSED);
+    EXPECT_EQ(VevGetNonce(&nonce), VEV_NOT_LOGGED_IN);
+    lab.LoseNext(test::LoginProcedure(46), VEV_UNREACHABLE, test::kAlways);
+    EXPECT_EQ(VevLogin(kSam, PasswordOf(kSam).c_str()), VEV_LOGIN_NO_SERVICE);
+    lab.ClearFaults();
+
+    ASSERT_EQ(VevLogin(kSam, PasswordOf(kSam).c_str()), VEV_OK);
+    ASSERT_EQ(VevGetNonce(&nonce), VEV_OK);
+    const VEV_PORT sender = lab.PortOf("S1", 1);
+    char owner[VEV_NAME_SIZE];
+    ASSERT_EQ(VevVerifyNonce(&nonce, owner, &sender), VEV_OK);
+    EXPECT_STREQ(owner, kSam);
+
+    ASSERT_EQ(VevLogout(), VEV_OK);
+    EXPECT_TRUE(test::Eventually([&] { return VevVerifyNonce(&nonce, owner, &sender) != VEV_OK; }));
+}
+
+TEST_F(ServiceLogin, GivesEachThreadItsOwnUser)
+{
+    EXPECT_EQ(VevLoginServiceUser(kAnn, "wrong", VEV_LOGIN_SERVICE), VEV_LOGIN_REFUSED);
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_NOBODY_TO_LOG_OUT);
+
+    ASSERT_EQ(VevLoginServiceUser("ann@sales@acme", PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+    const auto other = base::StartThread([&] {
+        EXPECT_EQ(VevLoginServiceUser(kSam, PasswordOf(kSam).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+        EXPECT_EQ(LoggedInUser(), kSam);
+        EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    });
+    WaitForSingleObject(other.Get(), INFINITE);
+    EXPECT_EQ(LoggedInUser(), kAnn);
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+}
+
+} // namespace
