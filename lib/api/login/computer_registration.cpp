@@ -9,6 +9,7 @@
 #include "orvex/setup.h"
 #include "orvex/sockets.h"
 #include "orvex/workstation.h"
+#include "platform/base/guarded.h"
 #include "platform/base/library.h"
 
 #include <algorithm>
@@ -269,11 +270,10 @@ private:
 void RegisterComputer(uint32_t directorySession, const VEV_PORT& directory)
 {
     // The login stands whatever happens here.
-    Guarded([&] {
+    base::Guarded([&] {
         Registration registration(LoginSession(directory, directorySession));
         while (registration.TryStoredName()) {
         }
-        return VEV_OK;
     });
 }
 

@@ -1,5 +1,6 @@
 #include "lib/api/login/user_environment.h"
 
+#include "platform/base/guarded.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
@@ -142,12 +143,8 @@ bool SetUserEnvironmentVariable(const std::string& name, const std::string& valu
 
 int32_t WINAPI EnvironmentCleanup()
 {
-    try {
-        return api::TakeBackChanges();
-    } catch (const std::bad_alloc&) {
-        // The tracking key stays for the next clean-up.
-        return ERROR_SUCCESS;
-    }
+    // When memory runs out, the tracking key stays for the next clean-up.
+    return base::Guarded<LSTATUS>(ERROR_SUCCESS, api::TakeBackChanges);
 }
 
 int32_t WINAPI UpdateEnvironmentChanges()

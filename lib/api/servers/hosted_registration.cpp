@@ -4,6 +4,7 @@
 #include "lib/api/servers/server_service.h"
 #include "orvex/rpc.h"
 #include "orvex/services.h"
+#include "platform/base/guarded.h"
 #include "platform/base/registry.h"
 
 namespace api {
@@ -61,11 +62,7 @@ using namespace api;
 
 uint32_t WINAPI VevRegisterNTSvrSvc()
 {
-    try {
-        return RegisterProcess();
-    } catch (const std::bad_alloc&) {
-        return VEV_NO_MEMORY;
-    }
+    return base::Guarded<uint32_t>(VEV_NO_MEMORY, RegisterProcess);
 }
 
 uint32_t WINAPI VevUnregisterNTSvrSvc()

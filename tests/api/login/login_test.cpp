@@ -159,10 +159,13 @@ TEST_F(Login, GoesOnAtTheUsersOwnServerByTheProceduresThatItHas)
 TEST_F(Login, TakesALongPasswordWithAccents)
 {
     lab.LogIn();
-    const char* password = "m\xfc\xdf" "ig-long-pass";
+    const char* password = "m\xfc\xdf"
+                           "ig-long-pass";
     ASSERT_EQ(VevSetPassword(kAnn, password, VEV_LOGIN_PASSWORD), VEV_OK);
     lab.LogOut();
-    EXPECT_EQ(LogIn(kAnn, "m\xfc\xdf" "ig-long-pasz"), VEV_LOGIN_REFUSED);
+    EXPECT_EQ(LogIn(kAnn, "m\xfc\xdf"
+                          "ig-long-pasz"),
+              VEV_LOGIN_REFUSED);
     ASSERT_EQ(VevUserLogin(0, 85600, name.data(), password, &passwordState, lastLogin), VEV_OK);
     EXPECT_EQ(LoggedInUser(), kAnn);
     EXPECT_EQ(VevUserLogout(), VEV_OK);
@@ -216,8 +219,8 @@ TEST_F(Login, AtTheConsoleTakesAnEditedNameAndAPassword)
     // A console of its own, whatever the test program was started from.
     FreeConsole();
     ASSERT_TRUE(AllocConsole());
-    const base::FileHandle input(
-        CreateFileA("CONIN$", GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr, OPEN_EXISTING, 0, nullptr));
+    const base::FileHandle input(CreateFileA("CONIN$", GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE,
+                                             nullptr, OPEN_EXISTING, 0, nullptr));
     ASSERT_TRUE(input);
     const auto typeAndLogIn = [&](const std::string& keys) {
         for (const char key : keys) {
@@ -305,7 +308,9 @@ TEST_F(Login, SurvivesDamagedReplies)
         base::CopyText({typed.Get(), VEV_NAME_SIZE}, kSam);
         return VevPcLogin(typed, password.c_str(), &passwordState, Fenced<char>(VEV_LAST_LOGIN_SIZE));
     };
-    const auto userPorts = [] { return VevGetUserPorts(nullptr, nullptr, lab::kAdministrator, Fenced<VEV_USER_PORTS>()); };
+    const auto userPorts = [] {
+        return VevGetUserPorts(nullptr, nullptr, lab::kAdministrator, Fenced<VEV_USER_PORTS>());
+    };
     const VEV_PORT asked = lab.PortOf("S2", 1);
     test::Sweep({
         {"VevPcLogin, offer", kBegin, logIn},
@@ -319,7 +324,8 @@ TEST_F(Login, SurvivesDamagedReplies)
         {"VevGetUserPorts", LoginProcedure(39), userPorts},
         {"VevGetUserPorts, older", LoginProcedure(32),
          [&] { return lab.FailNext(LoginProcedure(39), VEV_NO_SUCH_PROCEDURE), userPorts(); }},
-        {"VevGetPhysicalLoc", LoginProcedure(21), [&] { return VevGetPhysicalLoc(nullptr, &asked, Fenced<VEV_PHYS_LOC>()); }},
+        {"VevGetPhysicalLoc", LoginProcedure(21),
+         [&] { return VevGetPhysicalLoc(nullptr, &asked, Fenced<VEV_PHYS_LOC>()); }},
     });
 }
 

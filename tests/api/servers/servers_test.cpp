@@ -173,7 +173,8 @@ TEST_F(Servers, SurviveDamagedReplies)
     uint32_t cursor;
     const auto withGateway = [&] { return lab.Command("netware.attach"), &session; };
     test::Sweep({
-        {"VevGetErrorText", {9001, 255},
+        {"VevGetErrorText",
+         {9001, 255},
          [&] {
              lab.FailNext(ServerProcedure(200), VEV_NO_SUCH_PROCEDURE);
              return VevGetErrorText(&s1, VEV_DV_NOT_FOUND, Fenced<char>(VEV_ERROR_TEXT_SIZE));
@@ -185,31 +186,38 @@ TEST_F(Servers, SurviveDamagedReplies)
         {"VevGetSvcFields", ServerProcedure(8),
          [&] { return VevGetSvcFields(&session, docs, Fenced<char>(2), &(word = 2), Fenced<VEV_FIELD_LIST>()); }},
         {"VevGetSvcOptions", ServerProcedure(30), [&] { return VevGetSvcOptions(&s1, docs, &word); }},
-        {"VevGetSvcStatus", {VEV_RPC_STATUS_INTERFACE, 246},
+        {"VevGetSvcStatus",
+         {VEV_RPC_STATUS_INTERFACE, 246},
          [&] { return VevGetSvcStatus(&s1, docs, Fenced<VEV_SVC_STATUS>()); }},
-        {"VevGetSvcUsers", {VEV_RPC_STATUS_INTERFACE, 245},
+        {"VevGetSvcUsers",
+         {VEV_RPC_STATUS_INTERFACE, 245},
          [&] {
              lab.Command("services.users", docs, "Ann@Sales@Acme", "Admin@Sales@Acme");
              return VevGetSvcUsers(&s1, docs, &(cursor = 0), Fenced<VEV_FIELD_LIST>());
          }},
         {"VevGetSvrPrograms", kPrograms,
-         [&] { return VevGetSvrPrograms(&session, "S1", &(word = 1), Fenced<VEV_PROG_ENUM>(), Fenced<VEV_PROG_DESC>()); }},
+         [&] {
+             return VevGetSvrPrograms(&session, "S1", &(word = 1), Fenced<VEV_PROG_ENUM>(), Fenced<VEV_PROG_DESC>());
+         }},
         {"VevGetSvrSvcs", ServerProcedure(33),
          [&] { return VevGetSvrSvcs(&session, "S1", &(word = 1), Fenced<VEV_SVC_ENUM>(), Fenced<VEV_SVC_ENTRY>()); }},
         {"VevGetSvrConfig", kConfiguration, [&] { return Walk(VevGetSvrConfig, s1, ignore); }},
         {"VevGetSlotInfo", ServerProcedure(28), [&] { return Walk(VevGetSlotInfo, s1, ignore); }},
-        {"VevGetSvrIntlLocs", ServerProcedure(43), [&] { return VevGetSvrIntlLocs(nullptr, &s1, Fenced<VEV_INTL_LOCS>()); }},
+        {"VevGetSvrIntlLocs", ServerProcedure(43),
+         [&] { return VevGetSvrIntlLocs(nullptr, &s1, Fenced<VEV_INTL_LOCS>()); }},
         {"VevGetSvrRev", ServerProcedure(39),
          [&] { return VevGetSvrRev(&s1, Fenced<char>(16), &word, Fenced<char>(16), &cursor); }},
         {"VevGetLocalTime", kLocalTime, [&] { return VevGetLocalTime(nullptr, &s1, Fenced<VEV_TIME>()); }},
         {"VevFormatTime", ServerProcedure(13),
          [&] { return VevFormatTime(nullptr, &s1, "%t1", kRawTime, Fenced<char>(9), &(word = 9)); }},
-        {"VevGetNwSvrVols", {kGateway, 7},
+        {"VevGetNwSvrVols",
+         {kGateway, 7},
          [&] {
              const Fenced<char[VEV_NW_VOLUME_NAME_SIZE]> volumes(VEV_NW_VOLUMES_PER_CALL);
              return VevGetNwSvrVols(withGateway(), nullptr, 0, "NW1", &(cursor = 0), volumes);
          }},
-        {"VevGetNwUserVolUsage", {kGateway, 5},
+        {"VevGetNwUserVolUsage",
+         {kGateway, 5},
          [&] { return VevGetNwUserVolUsage(withGateway(), nullptr, "NW1", "ann", "SYS", nullptr, &cursor, nullptr); }},
     });
 }

@@ -64,7 +64,8 @@ TEST_F(Services, AreCreatedStartedStoppedAndDeleted)
 
     const lab::Bytes body = lab.Requests(kCreate).at(0).body;
     const auto password = body.begin() + sizeof(VEV_NONCE) + 2 + std::strlen(kService) + 2;
-    EXPECT_THAT(std::string(password, password + 12), testing::Each(testing::AllOf(testing::Ge('a'), testing::Le('y'))));
+    EXPECT_THAT(std::string(password, password + 12),
+                testing::Each(testing::AllOf(testing::Ge('a'), testing::Le('y'))));
     EXPECT_EQ(lab::Bytes(password + 12, body.end()), test::FromHex("0002 7674 0002 0005 6469736b32 00 0004 66617374"));
 
     char program[VEV_PROGRAM_NAME_SIZE];
