@@ -3,6 +3,7 @@
 // Logs a user, by default the administrator, in to the lab's workstation with the password of the network file.
 #include "lab/control/lab.h"
 #include "orvex/login.h"
+#include "orvex/profile.h"
 #include "orvex/texts.h"
 #include "platform/base/fixed_string.h"
 
@@ -20,6 +21,8 @@ void LogIn(base::FixedString<VEV_NAME_SIZE> user)
         VevGetErrorText(nullptr, status, text);
         throw std::runtime_error(base::Format("%s (status %u)", text, status));
     }
+    if (VevProcessProfile(user.c_str(), nullptr, nullptr, false) != VEV_OK)
+        throw std::runtime_error("the login profile failed");
 }
 
 } // namespace

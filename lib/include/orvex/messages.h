@@ -2,6 +2,7 @@
 #pragma once
 
 #include "orvex/status.h"
+#include "orvex/workstation_service.h"
 
 VEV_BEGIN_DECLARATIONS
 
@@ -12,5 +13,26 @@ VEV_BEGIN_DECLARATIONS
  * says so; with `polls` 0 the process's last result stands, if it has one.
  */
 int WINAPI VevIsClientRunning(int32_t polls);
+
+/** The registered message that receivers post to all top-level windows, and its wParam. */
+#define OXM_POPMSG_UPDATE "OXM_POPMSG_UPDATE"
+/** lParam is a VEV_NETMSG_BODY in the receiver's process, valid until 32 more messages have come. */
+#define VEV_POPMSG_ARRIVED 1
+/** The receiver has ended; lParam says why. */
+#define VEV_POPMSG_FAILED 2
+/** The receiver was told to quit. */
+#define VEV_POPMSG_ENDED 3
+
+/**
+ * Starts a thread that receives network messages under a name of at most 15 characters; null stands for one fixed
+ * name. Without a handler each message is posted as VEV_POPMSG_ARRIVED. Returns 0 or a Windows error.
+ */
+uint32_t WINAPI VevRegisterPopMsgHandler(const char* name, VEV_NETMSG_CALLBACK handler);
+/** Ends the receiver of that name. Always 0. */
+VEV_STATUS WINAPI VevUnregisterPopMsgHandler(const char* name);
+/** Has the workstation service pass a text to the receivers, with `mode` as its flags. Always 0. */
+VEV_STATUS WINAPI VevSendLocalMsgEx(const char* text, int8_t mode);
+/** The same with mode 2. */
+VEV_STATUS WINAPI VevSendLocalMsg(const char* text);
 
 VEV_END_DECLARATIONS

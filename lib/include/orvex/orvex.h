@@ -23,6 +23,7 @@
 #include "orvex/messages.h"
 #include "orvex/print.h"
 #include "orvex/print_queues.h"
+#include "orvex/profile.h"
 #include "orvex/rpc.h"
 #include "orvex/rpc_statistics.h"
 #include "orvex/servers.h"

@@ -1,0 +1,71 @@
+// Receiving and sending network messages, through the workstation service's library.
+#include "orvex/messages.h"
+#include "platform/base/library.h"
+#include "platform/base/sync.h"
+
+#include <atomic>
+
+namespace {
+
+constexpr char kDefaultReceiver[] = "ORXAPI32";
+constexpr int8_t kUsualMode = 2;
+
+void Announce(WPARAM what, LPARAM detail)
+{
+    PostMessageA(HWND_BROADCAST, RegisterWindowMessageA(OXM_POPMSG_UPDATE), what, detail);
+}
+
+/// Windows read a message some time after it came, when the receive buffer may already hold the next.
+uint32_t WINAPI AnnounceCopy(VEV_NETMSG_BODY* message)
+{
+    static VEV_NETMSG_BODY recent[32];
+    static std::atomic<size_t> count;
+    VEV_NETMSG_BODY& copy = recent[count++ % std::size(recent)] = *message;
+    Announce(VEV_POPMSG_ARRIVED, reinterpret_cast<LPARAM>(&copy));
+    return 0;
+}
+
+/// Returns the function's result, or the Windows error that kept it from being called.
+template <typename Function, typename... Argument>
+uint32_t CallServiceLibrary(const char* name, Argument... arguments)
+{
+    const base::Library library(LoadLibraryA(VEV_SERVICE_LIBRARY));
+    const auto function = base::FindExport<Function>(library.Get(), name);
+    return function ? function(arguments...) : library ? ERROR_PROC_NOT_FOUND : ERROR_MOD_NOT_FOUND;
+}
+
+const char* OrDefault(const char* name)
+{
+    return name && *name ? name : kDefaultReceiver;
+}
+
+} // namespace
+
+uint32_t WINAPI VevRegisterPopMsgHandler(const char* name, VEV_NETMSG_CALLBACK handler)
+try {
+    const auto thread = base::StartThread([name = std::string(OrDefault(name)), handler] {
+        const uint32_t result = CallServiceLibrary<decltype(VevPopmsgConnect)>("VevPopmsgConnect", name.c_str(),
+                                                                               handler ? handler : AnnounceCopy);
+        Announce(result ? VEV_POPMSG_FAILED : VEV_POPMSG_ENDED, result);
+    });
+    return thread ? ERROR_SUCCESS : GetLastError();
+} catch (const std::bad_alloc&) {
+    return ERROR_NOT_ENOUGH_MEMORY;
+}
+
+VEV_STATUS WINAPI VevUnregisterPopMsgHandler(const char* name)
+{
+    CallServiceLibrary<decltype(VevPopmsgDisconnect)>("VevPopmsgDisconnect", OrDefault(name));
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevSendLocalMsgEx(const char* text, int8_t mode)
+{
+    CallServiceLibrary<decltype(SendLocalMsg)>("SendLocalMsg", text ? text : "", mode);
+    return VEV_OK;
+}
+
+VEV_STATUS WINAPI VevSendLocalMsg(const char* text)
+{
+    return VevSendLocalMsgEx(text, kUsualMode);
+}

@@ -1,0 +1,195 @@
+// The profile commands that map drives and printer ports.
+#include "lib/api/directory/caller_text.h"
+#include "lib/api/profile/run.h"
+#include "orvex/convert.h"
+#include "orvex/directory.h"
+#include "orvex/mappings.h"
+#include "orvex/print_backend.h"
+#include "orvex/services.h"
+
+#include <winnetwk.h>
+
+namespace api::profile {
+namespace {
+
+using base::Format;
+
+bool IsWindowsPath(std::string_view path)
+{
+    return path.starts_with("\\\\");
+}
+
+/// Returns a Windows error. The router is loaded only now, because it in turn loads this client's provider.
+DWORD ReplaceWindowsConnection(const std::string& device, const std::string& path)
+{
+    const base::Library router(LoadLibraryA("mpr.dll"));
+    const auto get = base::FindExport<decltype(WNetGetConnectionA)>(router.Get(), "WNetGetConnectionA");
+    const auto cancel = base::FindExport<decltype(WNetCancelConnectionA)>(router.Get(), "WNetCancelConnectionA");
+    const auto add = base::FindExport<decltype(WNetAddConnectionA)>(router.Get(), "WNetAddConnectionA");
+    if (!get || !cancel || !add)
+        return ERROR_NO_NETWORK;
+
+    char previous[MAX_PATH];
+    DWORD size = sizeof previous;
+    const bool wasConnected = get(device.c_str(), previous, &size) == NO_ERROR;
+    if (const DWORD error = wasConnected ? cancel(device.c_str(), FALSE) : NO_ERROR)
+        return error;
+    const DWORD error = add(path.c_str(), nullptr, device.c_str());
+    if (error && wasConnected)
+        add(previous, nullptr, device.c_str());
+    return error;
+}
+
+Result ConnectThroughWindows(Run& run, uint32_t code, const std::string& label, const std::string& device,
+                             const std::string& path)
+{
+    if (const DWORD error = ReplaceWindowsConnection(device, path))
+        return run.Complain(code, Text(IDS_PROFILE_WINDOWS_ERROR, error, device.c_str()), Result::Failed);
+    return run.Show(code, label + device, path);
+}
+
+bool IsAvailable(const std::string& service)
+{
+    constexpr uint16_t kAvailable = 0x01;
+    VEV_PORT port;
+    Name fullName;
+    VEV_SVC_STATUS status;
+    return VevGetRpcPort(service.c_str(), &port, fullName.data()) == VEV_OK &&
+           VevGetSvcStatus(&port, fullName.c_str(), &status) == VEV_OK && (status.state & kAvailable);
+}
+
+Name InPcCodePage(Name name)
+{
+    VevConvLatin1ToPcm(name.data());
+    return name;
+}
+
+Result ShowDrive(Run& run, char letter, const std::string& text)
+{
+    return run.silent ? Result::Done : run.Show(VEV_CMD_SETDRIVE, Text(IDS_PROFILE_DRIVE) + ' ' + letter, text);
+}
+
+Result MapDrive(Run& run, const DriveArguments& arguments)
+{
+    const auto fail = [&](const std::string& text) { return run.Complain(VEV_CMD_SETDRIVE, text, Result::Failed); };
+    const char letter = arguments.letter;
+    uint32_t drive = letter - 'A' + 1;
+
+    if (uint32_t isProtected = false; VevGetDriveMappingProtection(drive, &isProtected) == VEV_OK && isProtected)
+        return fail(Format("%c: %s", letter, Text(IDS_PROFILE_IS_PROTECTED).c_str()));
+    if (arguments.remove) {
+        const Status status = VevDeleteDriveMapping(drive, false);
+        return status ? fail(Text(IDS_PROFILE_DRIVE_NOT_UNMAPPED, status, letter))
+                      : ShowDrive(run, letter, Text(IDS_PROFILE_OFF));
+    }
+    if (!IsAvailable(arguments.path))
+        return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.path.c_str()));
+
+    if (char service[VEV_NAME_SIZE], root[VEV_DRIVE_ROOT_SIZE]; VevGetDriveMapping(drive, service, root) == VEV_OK)
+        VevDeleteDriveMapping(drive, false);
+    if (const Status status = VevSetDriveMappingEx(&drive, InPcCodePage(arguments.path).c_str(), arguments.root.c_str(),
+                                                   false, VEV_MAPPING_USUAL))
+        return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.path.c_str()));
+    if (arguments.protect)
+        VevSetDriveMappingProtection(drive, true);
+    return ShowDrive(run, letter,
+                     (arguments.protect ? "/t " : "") + arguments.path + (arguments.root.empty() ? "" : " /ROOT:") +
+                         arguments.root);
+}
+
+/// Without the printer back end there is nothing to set.
+template <typename Function, typename... Argument>
+void CallBackEnd(const char* name, Argument... arguments)
+{
+    const base::Library backEnd(LoadLibraryA(VEV_PSB_LIBRARY));
+    if (const auto function = base::FindExport<Function>(backEnd.Get(), name))
+        function(arguments...);
+}
+
+/// Returns the options as they are to be shown.
+std::string ApplyPrintSettings(PrinterArguments arguments)
+{
+    std::string shown;
+    const auto set = [&](uint32_t function, void* value, const std::string& option) {
+        CallBackEnd<decltype(PsbPsFunction)>("PsbPsFunction", arguments.port - 1, function, value);
+        shown += option;
+    };
+    if (!arguments.form.empty())
+        set(VEV_PSB_SET_FORM, arguments.form.data(), " /form:" + arguments.form);
+    if (int32_t noBanner = arguments.noBanner)
+        set(VEV_PSB_SET_NO_BANNER, &noBanner, " /nb");
+    else if (!arguments.banner.empty())
+        set(VEV_PSB_SET_BANNER, arguments.banner.data(), " /b:" + arguments.banner);
+    if (int32_t delay = PrinterArguments::kInfiniteDelay; arguments.noDelay || arguments.delay == delay)
+        set(VEV_PSB_SET_TIMEOUT, &delay, arguments.noDelay ? " /nd" : " /d:infinite");
+    else if (arguments.delay != 0)
+        set(VEV_PSB_SET_TIMEOUT, &arguments.delay, Format(" /d:%d", arguments.delay));
+    return shown;
+}
+
+Result MapPrinter(Run& run, const std::string& port, const PrinterArguments& arguments)
+{
+    const auto fail = [&](const std::string& text) { return run.Complain(VEV_CMD_SETPRINT, text, Result::Failed); };
+    if (uint32_t isProtected = false;
+        VevGetPrinterMappingProtection(port.c_str(), &isProtected) == VEV_OK && isProtected)
+        return fail(port + ' ' + Text(IDS_PROFILE_IS_PROTECTED));
+    if (!arguments.on) {
+        const Status status = VevDeletePrinterMapping(port.c_str());
+        return status ? fail(Text(IDS_PROFILE_PORT_NOT_UNMAPPED, status, port.c_str()))
+                      : run.Show(VEV_CMD_SETPRINT, port, Text(IDS_PROFILE_OFF));
+    }
+    if (!IsAvailable(arguments.queue))
+        return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.queue.c_str()));
+
+    VevDeletePrinterMapping(port.c_str());
+    if (const Status status = VevSetPrinterMapping(port.c_str(), InPcCodePage(arguments.queue).c_str()))
+        return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.queue.c_str()));
+    return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + ApplyPrintSettings(arguments));
+}
+
+} // namespace
+
+Result SetDrive(Run& run, const std::string& text)
+{
+    const auto arguments = ParseDriveArguments(text);
+    if (run.skipMode && !(arguments && arguments->evenInSkipMode))
+        return Result::Skipped;
+    if (!arguments)
+        return run.Complain(VEV_CMD_SETDRIVE, Text(IDS_PROFILE_INVALID_FORMAT));
+    if (IsWindowsPath(arguments->path)) {
+        return ConnectThroughWindows(run, VEV_CMD_SETDRIVE, Text(IDS_PROFILE_DRIVE) + ' ', {arguments->letter, ':'},
+                                     arguments->path);
+    }
+    return MapDrive(run, *arguments);
+}
+
+Result SetPrinter(Run& run, const std::string& text)
+{
+    constexpr int kLastPort = 9;
+    const auto arguments = ParsePrinterArguments(text);
+    if (!arguments)
+        return run.Complain(VEV_CMD_SETPRINT, Text(IDS_PROFILE_INVALID_FORMAT));
+    if (arguments->port < 1 || arguments->port > kLastPort)
+        return run.Complain(VEV_CMD_SETPRINT, Text(IDS_PROFILE_INVALID_PORT, arguments->port));
+    const std::string port = Text(IDS_PROFILE_PORT_NAME, arguments->port);
+    if (IsWindowsPath(arguments->queue))
+        return ConnectThroughWindows(run, VEV_CMD_SETPRINT, "\t", port, arguments->queue);
+    return MapPrinter(run, port, *arguments);
+}
+
+Result SetBatchPrinter(Run& run, const std::string& text)
+{
+    const auto arguments = ParsePrinterArguments(text);
+    if (!arguments || arguments->queue.empty())
+        return run.Complain(VEV_CMD_OPRINT, Text(IDS_PROFILE_INVALID_FORMAT));
+    CallBackEnd<decltype(PsbSetEnv)>("PsbSetEnv", VEV_PSB_ENV_DESTINATION, arguments->queue.c_str());
+    std::string options;
+    if (arguments->noBanner || !arguments->banner.empty()) {
+        options = arguments->noBanner ? " /nb" : " /b:" + arguments->banner;
+        CallBackEnd<decltype(PsbSetEnv)>("PsbSetEnv", VEV_PSB_ENV_BANNER,
+                                         arguments->noBanner ? "" : arguments->banner.c_str());
+    }
+    return run.Show(VEV_CMD_OPRINT, "OPrint", options + ' ' + arguments->queue);
+}
+
+} // namespace api::profile
