@@ -12,6 +12,7 @@
 #   ALSO_95            stage the same binary for Windows 95 too
 #   TWO_BUILDS         also build NAME_95 for Windows 95, from *_95.* in place of *_nt.*
 #   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary
+#   SELF_REGISTERING   tell installers, in the version record, that it has DllRegisterServer
 #   CONSOLE            a program without windows of its own
 
 function(orvex_folder_sources result)
@@ -97,7 +98,7 @@ function(_orvex_add_binary handle folder other_platform)
 endfunction()
 
 function(_orvex_add_deliverable kind name)
-    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;CONSOLE" "DESCRIPTION;FOLDER"
+    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE" "DESCRIPTION;FOLDER"
         "SOURCES;LINK;LINK_NT;LINK_95" ${ARGN})
     if(NOT arg_SOURCES)
         orvex_folder_sources(arg_SOURCES)
