@@ -163,8 +163,11 @@ void Add(DirectoryCall& call)
         DirectoryObject object{
             .name = call.Complete(address.name), .objectClass = address.objectClass, .password = password};
         ReadMainRecord(call.in, object);
-        if (object.objectClass == VEV_CLASS_NICKNAME)
-            object.target = call.Require(object.target).name;
+        if (object.objectClass == VEV_CLASS_NICKNAME) {
+            // A nickname of a nickname points to that one, not past it.
+            const DirectoryObject* target = call.directory.Find(call.Complete(object.target));
+            object.target = (target ? *target : call.Require(object.target)).name;
+        }
         AddObject(call, object);
     } else if (!RequireChangeable(call, address).records.emplace(address.type, ReadBytesRecord(call.in)).second) {
         Fail(VEV_DV_EXISTS);

@@ -15,6 +15,8 @@ constexpr uint16_t kHelpFile = 40;
 constexpr uint16_t kHelpString = 41;
 constexpr uint16_t kPrefixes = 42;
 constexpr uint16_t kTranslatedErrorText = 200;
+/// Under which the automation server asks for that text as a last resort.
+constexpr uint16_t kAgentInterface = 0;
 
 class TextService {
 public:
@@ -27,6 +29,8 @@ public:
         serve(kHelpFile, &TextService::SendHelpPiece);
         serve(kHelpString, &TextService::SendHelpString);
         serve(kPrefixes, &TextService::SendPrefixes);
+        network.Serve(VEV_SERVICE_SERVER, kAgentInterface, kTranslatedErrorText,
+                      std::bind_front(&TextService::SendTranslatedText, this));
         network.Serve(kAnyPort, kTextInterface, kErrorText, [this](Call& call) { call.out.Text(StatusText(call)); });
     }
 
