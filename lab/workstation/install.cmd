@@ -8,3 +8,4 @@ sc start OrvexWorkstation
 rem The attribute view file lies on the first server's system volume, which a login maps to drive Z:.
 mkdir "C:\volumes\orvex files@s1@servers\messages"
 copy C:\Lab\orvex.avd "C:\volumes\orvex files@s1@servers\messages"
+if exist C:\Orvex\ORXOLE.dll regsvr32 /s C:\Orvex\ORXOLE.dll

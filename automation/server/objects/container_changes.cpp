@@ -1,0 +1,139 @@
+// The container's members that create, change and delete a group.
+#include "automation/server/application.h"
+#include "automation/server/objects/container.h"
+#include "orvex/workstation.h"
+
+namespace ole {
+
+Status CDirvaleContainer::New(const std::string& administeringGroup)
+{
+    if (m_bound.exists)
+        return ExistsStatus(VEV_DV_EXISTS);
+    m_state.creation = std::max(m_state.creation, Creation::Requested);
+    m_state.administeringGroup = administeringGroup;
+    return VEV_OK;
+}
+
+Status CDirvaleContainer::Erase()
+{
+    if (!m_bound.exists)
+        return m_bound.classCode == kOrganization ? VEV_DV_NO_SUCH_ORG : VEV_DV_NO_SUCH_GROUP;
+    if (m_bound.classCode != kGroup)
+        return VEV_DV_BAD_GROUP_NAME;
+    if (const Status status = m_session.Ensure())
+        return status;
+    if (const Status status = VevDeleteSDvGroup(Session(), FullName().c_str()))
+        return status;
+    m_bound.exists = false;
+    m_state.creation = Creation::None;
+    return VEV_OK;
+}
+
+Status CDirvaleContainer::CommitChanges()
+{
+    if (m_bound.classCode != kGroup || (!m_bound.exists && m_state.creation == Creation::None))
+        return VEV_DV_BAD_GROUP_NAME;
+    const Status ownStatus = m_bound.exists ? UpdateGroup() : CreateGroup();
+    if (!m_bound.exists && m_state.creation != Creation::Done)
+        return ownStatus;
+
+    const Status status = FirstFailure({ownStatus, WriteSecurity(), m_state.shadows.Write(Address())});
+    m_bound.exists |= !status;
+    return status;
+}
+
+Status CDirvaleContainer::UpdateGroup()
+{
+    if (m_bound.server.name != m_state.storedServer) {
+        if (const Status status = VevMoveSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), 0))
+            return status;
+        m_state.storedServer = m_bound.server.name;
+    }
+    if (const Status status = WriteDescription())
+        return status;
+    return m_bound.resignationPending ? Resign() : VEV_OK;
+}
+
+Status CDirvaleContainer::Resign()
+{
+    NameBuffer caller;
+    if (const Status status = VevGetUserName(caller.data()))
+        return status;
+    const Status status = VevDeleteSDvMember(Session(), caller.c_str(), AdminListOf(FullName()).c_str());
+    if (status)
+        TestAdministrator();
+    m_bound.resignationPending = status != VEV_OK;
+    return status;
+}
+
+Status CDirvaleContainer::CreateGroup()
+{
+    if (const Status status = m_state.creation == Creation::Requested ? AddGroup() : VEV_OK)
+        return status;
+    if (std::exchange(m_bound.resignationPending, false)) {
+        m_state.creation = Creation::Done;
+        return VEV_OK;
+    }
+    if (const Status status = m_state.creation == Creation::Done ? VEV_OK : AddAdministrators())
+        return status;
+    return WriteDescription();
+}
+
+Status CDirvaleContainer::AddGroup()
+{
+    if (m_bound.server.name.empty())
+        return VEV_DV_NO_SUCH_SERVER;
+    if (const Status status = m_session.Ensure())
+        return status;
+    if (m_state.administeringGroup.empty())
+        m_state.administeringGroup = FirstPart(FindAdministeringGroup());
+    if (const Status status = VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(),
+                                             m_state.administeringGroup.c_str()))
+        return status;
+    m_state.creation = Creation::GroupAdded;
+    m_state.storedServer = m_bound.server.name;
+    m_bound.isAdministrator = true;
+    return VEV_OK;
+}
+
+Status CDirvaleContainer::AddAdministrators()
+{
+    NameBuffer caller;
+    if (const Status status = VevGetUserName(caller.data()))
+        return status;
+
+    const std::string list = AdminListOf(FullName());
+    Status status = VEV_OK;
+    if (m_state.creation == Creation::GroupAdded)
+        status = VevAddSDvList(Session(), list.c_str(), App().Text(IDS_ADMIN_LIST_DESCRIPTION).c_str());
+    if (!status) {
+        m_state.creation = Creation::ListAdded;
+        status = VevAddSDvMember(Session(), caller.c_str(), list.c_str());
+        m_bound.isAdministrator = !status;
+    }
+
+    // A group without administrators would be anybody's, so it is not left behind.
+    if (!status)
+        m_state.creation = Creation::Done;
+    else if (VevDeleteSDvGroup(Session(), FullName().c_str()) == VEV_OK)
+        m_state.creation = Creation::Requested;
+    return status;
+}
+
+/// The first group of the organization that the caller administers.
+std::string CDirvaleContainer::FindAdministeringGroup()
+{
+    NameBuffer caller;
+    VevGetUserName(caller.data());
+    const std::string pattern = "*@" + m_bound.parts.organization;
+    for (const char* group : orvex::DirectoryListing::Names(Session(), pattern, VEV_LEVEL_GROUP, VEV_CLASS_GROUP)) {
+        uint16_t isMember = 0;
+        const Status status =
+            VevTestSDvMembership(Session(), caller.c_str(), AdminListOf(group).c_str(), VEV_MEMBER_INDIRECT, &isMember);
+        if (status == VEV_DV_NOT_FOUND || (!status && isMember))
+            return group;
+    }
+    return {};
+}
+
+} // namespace ole

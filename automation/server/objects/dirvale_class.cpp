@@ -1,0 +1,232 @@
+#include "automation/server/objects/dirvale_class.h"
+
+#include "automation/server/application.h"
+#include "automation/server/directory/error_text.h"
+#include "automation/server/directory/nicknames.h"
+#include "orvex/workstation.h"
+
+namespace ole {
+namespace {
+
+/// From this revision on, a server tells an object's class through attributes.
+constexpr uint32_t kClassAttributesRevision = 60000;
+
+std::string_view DescriptionIn(const VEV_ASSOC_RECORD& record)
+{
+    switch (record.kind) {
+    case VEV_KIND_USER:
+        return base::TextIn(record.user.description);
+    case VEV_KIND_SERVICE:
+        return base::TextIn(record.service.description);
+    case VEV_KIND_LIST:
+        return base::TextIn(record.list.description);
+    case VEV_KIND_GROUP:
+        return base::TextIn(record.group.description);
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+Status FirstFailure(std::initializer_list<Status> statuses)
+{
+    const auto failure = std::ranges::find_if(statuses, [](Status status) { return status != VEV_OK; });
+    return failure == statuses.end() ? VEV_OK : *failure;
+}
+
+Status DeliverName(TextBuffer buffer, std::string_view name)
+{
+    return buffer.Assign(name) ? VEV_OK : VEV_DV_NAME_CUT;
+}
+
+bool CDirvaleClass::AlsoAnswers(REFIID id) const
+{
+    return id == IID_IDirvaleClass || CAutomationObject::AlsoAnswers(id);
+}
+
+void CDirvaleClass::StoreStatus(int32_t status, std::string text)
+{
+    m_status = status;
+    m_errorText = std::move(text);
+}
+
+bool CDirvaleClass::StoreStatusOnly(Status status)
+{
+    m_status = status;
+    return status == VEV_OK;
+}
+
+bool CDirvaleClass::FinishStatus(int32_t status)
+{
+    if (status == VEV_OK)
+        ClearStatus();
+    else if (const Status noSession = m_session.Ensure(); !noSession)
+        StoreStatus(status, FormatErrorText(status));
+    else if (noSession == VEV_NOT_LOGGED_IN)
+        StoreStatus(status, App().Text(IDS_NOT_LOGGED_IN));
+    else
+        StoreStatus(status, App().Text(IDS_UNKNOWN_ERROR, {std::to_string(status)}));
+    return status == VEV_OK;
+}
+
+Status CDirvaleClass::AnalyseName(const std::string& name, Nicknames nicknames)
+{
+    // Renew passes the bound name itself.
+    const std::string given = name;
+    m_bound = {{.fullName = given}};
+    if (const Status status = m_session.Ensure())
+        return status;
+    return ole::AnalyseName(Session(), given, nicknames, m_bound);
+}
+
+Status CDirvaleClass::BindName(const std::string& name, Nicknames nicknames)
+{
+    const Status status = AnalyseName(name, nicknames);
+    return AcceptMissing(m_bound, status);
+}
+
+Status CDirvaleClass::Classify(int32_t newClass)
+{
+    if (const Status status = ReadServerInfo(Session(), m_bound.parts, m_bound.server))
+        return status;
+
+    const uint16_t type = TypeOfClass(newClass);
+    if (m_bound.exists) {
+        // Asked for any type, the directory would look through a nickname, and would not look for a group.
+        m_bound.kind.type = type == VEV_CLASS_NICKNAME || type == VEV_CLASS_GROUP ? type : VEV_CLASS_ANY;
+        return m_bound.server.revision < kClassAttributesRevision ? ReadClassFromRecord() : ReadClassFromAttributes();
+    }
+    if (m_bound.classCode != (newClass == kGroup ? kGroup : kObjectName))
+        return VEV_DV_BAD_NAME;
+    m_bound.classCode = newClass;
+    m_bound.kind = {type, 0, ViewClassOfType(type)};
+    return VEV_OK;
+}
+
+Status CDirvaleClass::ReadClassFromRecord()
+{
+    VEV_ASSOC_RECORD record{};
+    if (const Status status = ReadMainRecord(Address(), record, m_bound.fullName))
+        return status;
+    const uint32_t type = record.kind == VEV_KIND_GROUP ? VEV_CLASS_GROUP : record.kind;
+    m_bound.classCode = ClassOfType(type);
+    m_bound.kind = {type, static_cast<uint32_t>(std::max(SubtypeOf(record), 0)), ViewClassOfType(type)};
+    return VEV_OK;
+}
+
+Status CDirvaleClass::ReadClassFromAttributes()
+{
+    ViewSubject& kind = m_bound.kind;
+    if (const Status status = ReadValue(Address(), kTypeAttribute, kind.type))
+        return status;
+    m_bound.classCode = ClassOfType(kind.type);
+    kind.viewClass = ViewClassOfType(kind.type);
+
+    const Status subtypeStatus = ReadValue(Address(), kSubtypeAttribute, kind.subtype);
+    if (kind.type == VEV_CLASS_GROUP)
+        return subtypeStatus;
+    uint32_t viewClass = kind.viewClass;
+    const Status status = ReadValue(Address(), kViewClassAttribute, viewClass);
+    kind.viewClass = static_cast<int16_t>(viewClass);
+    return status;
+}
+
+Status CDirvaleClass::ReadDescription()
+{
+    Status status = ReadValue(Address(), kDescriptionAttribute, m_bound.description);
+    if (status != VEV_ATTR_NOT_FOUND)
+        return status;
+    VEV_ASSOC_RECORD record{};
+    std::string fullName;
+    status = ReadMainRecord(Address(), record, fullName);
+    m_bound.description = DescriptionIn(record);
+    return status == VEV_ATTR_NOT_FOUND ? VEV_OK : status;
+}
+
+Status CDirvaleClass::SetDescription(const std::string& text)
+{
+    if (text.size() >= VEV_DESCRIPTION_SIZE)
+        return VEV_DV_TEXT_TOO_LONG;
+    m_bound.description = text;
+    m_bound.descriptionChanged = true;
+    return VEV_OK;
+}
+
+Status CDirvaleClass::WriteDescription()
+{
+    if (!m_bound.descriptionChanged)
+        return VEV_OK;
+    // The toolkit's own call serves only users, services and lists.
+    const ObjectAddress object = Address();
+    const Status status = object.type == VEV_CLASS_GROUP || object.type == VEV_CLASS_NICKNAME
+                              ? ReplaceValue(object, kDescriptionAttribute, m_bound.description)
+                              : VevSetSDvDesc(object.session, object.name, object.type, m_bound.description.c_str());
+    m_bound.descriptionChanged = status != VEV_OK;
+    return status;
+}
+
+Status CDirvaleClass::TestAdministrator()
+{
+    m_bound.isAdministrator = m_bound.resignationPending = false;
+    if (!IsDefinite(m_bound.parts.group) || !IsDefinite(m_bound.parts.organization))
+        return VEV_OK;
+
+    NameBuffer user;
+    if (const Status status = VevGetUserName(user.data()))
+        return status;
+    const std::string list = AdminListOf(m_bound.parts.GroupName());
+    uint16_t isMember = 0;
+    Status status = VevTestSDvMembership(Session(), user.c_str(), list.c_str(), VEV_MEMBER_INDIRECT, &isMember);
+
+    // A group with no administrators, or no list of them, is anybody's. The directory has the last word on each write.
+    bool isAnybodys = status == VEV_DV_NOT_FOUND;
+    if (!status && !isMember) {
+        auto members = orvex::DirectoryListing::Members(Session(), list);
+        isAnybodys = !members.Next() && !members.Status();
+        status = members.Status();
+    }
+    m_bound.isAdministrator = isAnybodys || (!status && isMember);
+    return isAnybodys ? VEV_OK : status;
+}
+
+Status CDirvaleClass::SetAdministrator(bool isAdministrator)
+{
+    if (m_bound.classCode != kGroup)
+        return kReadOnly;
+    if (m_bound.exists && m_bound.resignationPending)
+        return TestAdministrator();
+    // Nobody can appoint themselves to a group that exists.
+    if (m_bound.exists && (isAdministrator || !m_bound.isAdministrator))
+        return VEV_DV_ACCESS_DENIED;
+    m_bound.isAdministrator = isAdministrator;
+    m_bound.resignationPending = !isAdministrator;
+    return VEV_OK;
+}
+
+void CDirvaleClass::SetMatchString(const std::string& pattern)
+{
+    ClearStatus();
+    m_bound.matchString = pattern;
+    m_bound.members.Restart();
+}
+
+bool CDirvaleClass::ReadNextNickName(TextBuffer name)
+{
+    if (!m_bound.exists)
+        return FinishStatus(VEV_DV_NOT_FOUND);
+    const auto next = m_bound.nicknames.Next(m_session, [this] { return ListNicknames(Session(), FullName(), m_searchPattern); });
+    return FinishStatus(next ? DeliverName(name, *next) : m_bound.nicknames.Ending()) && next;
+}
+
+Status CDirvaleClass::EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase)
+{
+    if (!IsBoundTo(classCode))
+        return VEV_DV_NOT_FOUND;
+    if (m_session.Ensure())
+        return VEV_DV_NO_SESSION;
+    const Status status = EraseNicknames(Session(), FullName(), m_searchPattern);
+    return status ? status : erase(Session(), FullName().c_str());
+}
+
+} // namespace ole

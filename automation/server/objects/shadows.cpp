@@ -1,0 +1,82 @@
+#include "automation/server/objects/shadows.h"
+
+#include "automation/server/directory/dates.h"
+#include "platform/wire/port.h"
+
+namespace ole {
+namespace {
+
+std::string ServerOnNetwork(VEV_DV_SESS* session, uint32_t network)
+{
+    wire::Address address = wire::AddressOf(session->port);
+    address.network = network;
+    const VEV_PORT port = wire::PortAt(address);
+    base::FixedString<VEV_SERVER_NAME_SIZE> name;
+    uint16_t size = name.kSize;
+    return VevGetSSvrName(session, &port, name.data(), &size) ? "" : name.c_str();
+}
+
+uint32_t ShadowInfo(const ObjectAddress& group, const std::string& server, uint32_t item)
+{
+    uint32_t value = 0;
+    return VevGetSDvShadowInfo(group.session, group.name, server.c_str(), item, &value) ? 0 : value;
+}
+
+} // namespace
+
+std::optional<ShadowState> CShadows::ReadNext(const ObjectAddress& group)
+{
+    if (m_next == 0 && VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr))
+        return std::nullopt;
+    if (m_next == m_networks.size())
+        return std::nullopt;
+
+    const size_t position = m_next++;
+    const std::string server = m_networks[position] ? ServerOnNetwork(group.session, m_networks[position]) : "";
+    if (server.empty())
+        return std::nullopt;
+    m_positions[position] = {server, server};
+    return ShadowState{server, ShadowInfo(group, server, VEV_SHADOW_STATE),
+                       FormatTimeText(ShadowInfo(group, server, VEV_SHADOW_UPDATE_TIME))};
+}
+
+CShadows::Position* CShadows::ShadowAt(int32_t position)
+{
+    return position > 0 && position < std::ssize(m_positions) ? &m_positions[position] : nullptr;
+}
+
+bool CShadows::Add(const std::string& server, int32_t position)
+{
+    Position* shadow = ShadowAt(position);
+    if (!shadow || !shadow->wanted.empty() || server.size() >= VEV_SERVER_NAME_SIZE)
+        return false;
+    shadow->wanted = server;
+    return true;
+}
+
+bool CShadows::Delete(int32_t position)
+{
+    Position* shadow = ShadowAt(position);
+    return shadow && !std::exchange(shadow->wanted, {}).empty();
+}
+
+Status CShadows::Write(const ObjectAddress& group)
+{
+    for (size_t position = 1; position < m_positions.size(); ++position) {
+        auto& [stored, wanted] = m_positions[position];
+        const auto administer = [&](const std::string& server, uint32_t operation) {
+            return server.empty() ? VEV_OK : VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
+        };
+        if (stored == wanted)
+            continue;
+        if (const Status status = administer(stored, VEV_SHADOW_DELETE))
+            return status;
+        stored.clear();
+        if (const Status status = administer(wanted, VEV_SHADOW_ADD))
+            return status;
+        stored = wanted;
+    }
+    return VEV_OK;
+}
+
+} // namespace ole

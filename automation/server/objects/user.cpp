@@ -1,0 +1,266 @@
+#include "automation/server/objects/user.h"
+
+#include "automation/server/application.h"
+#include "automation/server/objects/login_profile.h"
+#include "orvex/login.h"
+#include "orvex/workstation.h"
+#include "platform/wire/codec.h"
+
+namespace ole {
+namespace {
+
+using Self = CDirvaleUser;
+
+constexpr size_t kRenameRecordSize = 1024;
+
+bool ValidateExpirationDate(const std::string& date)
+{
+    const auto day = ParseDate(date);
+    return day && LiesAhead(*day);
+}
+
+} // namespace
+
+const DispatchTable& CDirvaleUser::Members() const
+{
+    static const DispatchTable kTable{
+        IDirvaleUser,
+        {
+            Property("UserName", &Self::FullName, Reported(&Self::Bind)),
+            Method("Renew", Reported(&Self::Renew)),
+            Method("New", Reported(&Self::New)),
+            Method("CommitChanges", Reported(&Self::CommitChanges)),
+            Method("Erase", Reported(&Self::Erase)),
+            Method("Rename", Reported(&Self::Rename)),
+            Method("GetRenameStatus", &Self::GetRenameStatus),
+            Method("VerifyPassword", Reported(&Self::VerifyPassword)),
+            Method("ChangePassword", Reported(&Self::ChangePassword)),
+            Method("ReadProfileData", Reported(&Self::ReadProfileData)),
+            Method("WriteProfileData", Reported(&Self::WriteProfileData)),
+            Method("GetProfileEntry", Reported(&Self::GetProfileEntry)),
+            Method("GetIsAnOwner", &Self::GetIsAnOwner),
+            Method("ForceLogout", &Self::ForceLogout),
+            Method("ValidateDvName", &Self::ValidateDvName),
+        },
+        {AccountMembers(), SecurityMembers(), ObjectMembers()}};
+    return kTable;
+}
+
+DispatchMembers CDirvaleUser::AccountMembers()
+{
+    const auto flag = [](std::string_view name, bool UserAccount::*field) {
+        return Property(
+            name, [field](Self& self) { return self.m_account.*field; },
+            [field](Self& self, bool value) { self.FinishStatus(self.SetAccountFlag(field, value)); });
+    };
+    const auto expiration = [](Self& self) { return self.m_account.expires ? FormatDate(self.m_account.expiration) : ""; };
+    const auto lastLogin = [](Self& self) {
+        return self.m_account.lastLogin ? FormatTimeText(self.m_account.lastLogin) : App().Text(IDS_NEVER_LOGGED_IN);
+    };
+    const auto lastPasswordChange = [](Self& self) { return FormatTimeText(self.m_account.lastPasswordChange); };
+    const auto isLoggedIn = [](Self& self) { return self.FinishStatus(VEV_OK) && self.m_loggedIn; };
+    const auto forcesChange = [](Self& self) {
+        return self.FinishStatus(VEV_OK) && self.m_security.Rules().forcePasswordChange;
+    };
+    return {
+        flag("LoginDisabled", &UserAccount::loginDisabled),
+        flag("MustChangePassword", &UserAccount::mustChangePassword),
+        Property("ForcePasswordChange", forcesChange, Reported(&Self::SetForcePasswordChange)),
+        Property("HasExpirationDate", [](Self& self) { return self.m_account.expires; }, &Self::SetHasExpirationDate),
+        Property("ExpirationDate", expiration, Reported(&Self::SetExpirationDate)),
+        Method("ValidateExpirationDate", [](Self&, const std::string& date) { return ValidateExpirationDate(date); }),
+        Property("LastLogin", lastLogin, &Self::DenyWrite),
+        Property("LastPasswordChange", lastPasswordChange, &Self::DenyWrite),
+        Property("UserIsLoggedIn", isLoggedIn, &Self::DenyWrite),
+    };
+}
+
+void CDirvaleUser::Reset()
+{
+    m_security = {};
+    m_account = {};
+    m_loggedIn = m_creationBrokeOff = false;
+    ForgetPassword();
+}
+
+void CDirvaleUser::ForgetPassword()
+{
+    if (m_initialPassword)
+        base::Wipe(m_initialPassword->data(), m_initialPassword->size());
+    m_initialPassword.reset();
+}
+
+Status CDirvaleUser::Bind(const std::string& name)
+{
+    Reset();
+    if (const Status status = BindName(name, Nicknames::Resolve))
+        return status;
+    if (const Status status = Classify(kUser))
+        return status;
+    if (m_bound.classCode != kUser)
+        return VEV_DV_NOT_FOUND;
+    SelectFilter();
+    return FirstFailure({m_bound.exists ? ReadAccount() : VEV_DV_NOT_FOUND, TestAdministrator(), ReadSecurity()});
+}
+
+Status CDirvaleUser::ReadAccount()
+{
+    const Status status = FirstFailure({ReadDescription(), m_account.Read(Address(), m_bound.description)});
+    VEV_USER_PORTS ports{};
+    m_loggedIn = !VevGetUserPorts(Session(), nullptr, FullName().c_str(), &ports) && ports.count > 0;
+    return status;
+}
+
+Status CDirvaleUser::New(const std::string& password)
+{
+    if (m_bound.exists)
+        return VEV_DV_EXISTS;
+    ForgetPassword();
+    m_initialPassword = password;
+    return VEV_OK;
+}
+
+Status CDirvaleUser::Create()
+{
+    if (m_session.Ensure())
+        return VEV_DV_NO_SESSION;
+    const char* name = FullName().c_str();
+    Status status = VevAddSDvUser(Session(), name, m_initialPassword->c_str(), m_bound.description.c_str(), "");
+    if (!status)
+        m_bound.descriptionChanged = false;
+    // Adding takes several requests, so an attempt that failed may have left the user behind, without a profile.
+    // The password tells that user from somebody else's.
+    else if (status == VEV_DV_EXISTS && m_creationBrokeOff && VerifyPassword(*m_initialPassword) == VEV_OK)
+        status = VevSetSDvProfile(Session(), name, "");
+    m_creationBrokeOff |= status && status != VEV_DV_EXISTS;
+    if (!status) {
+        ForgetPassword();
+        m_bound.exists = true;
+    }
+    return status;
+}
+
+Status CDirvaleUser::CommitChanges()
+{
+    if (m_bound.classCode != kUser || (!m_bound.exists && !m_initialPassword))
+        return VEV_DV_NOT_FOUND;
+    if (const Status status = m_initialPassword ? Create() : VEV_OK)
+        return status;
+    if (const Status status = WriteDescription())
+        return status;
+    if (const Status status = m_account.Write(Address()))
+        return status;
+    return WriteSecurity();
+}
+
+Status CDirvaleUser::Erase()
+{
+    const Status status = EraseWithNicknames(kUser, VevDeleteSDvUser);
+    if (!status) {
+        Reset();
+        m_bound = {};
+    }
+    return status;
+}
+
+Status CDirvaleUser::Rename(const std::string& oldName, const std::string& newName)
+{
+    return VevRenameSDvObj(Session(), VEV_CLASS_USER, oldName.c_str(), newName.c_str());
+}
+
+std::string CDirvaleUser::GetRenameStatus()
+{
+    ValuePiece piece;
+    uint32_t offset = 0;
+    FinishStatus(ReadPiece(Address(), kRenameAttribute, VEV_ATTR_BINARY, offset, kRenameRecordSize, piece));
+    const std::string_view record = piece.bytes;
+    wire::Reader reader({reinterpret_cast<const uint8_t*>(record.data()), record.size()});
+    uint8_t lead = 0;
+    uint32_t outcome = 0, time = 0;
+    if (!reader(lead, outcome, time) || outcome != 0)
+        return {};
+    const std::string_view formerName = base::TextIn(record.substr(record.size() - reader.Remaining()));
+    return App().Text(IDS_RENAMED, {FullName(), formerName, FormatTimeText(time)});
+}
+
+Status CDirvaleUser::SetAccountFlag(bool UserAccount::*flag, bool value)
+{
+    if (m_account.readFailure)
+        return VEV_DV_ACCESS_DENIED;
+    m_account.changed |= std::exchange(m_account.*flag, value) != value;
+    return VEV_OK;
+}
+
+void CDirvaleUser::SetHasExpirationDate(bool expires)
+{
+    m_account.changed |= std::exchange(m_account.expires, expires) != expires;
+}
+
+Status CDirvaleUser::SetExpirationDate(const std::string& date)
+{
+    return m_account.SetExpiration(date) ? VEV_OK : kReadOnly;
+}
+
+int32_t CDirvaleUser::SetForcePasswordChange(bool force)
+{
+    SecurityRules rules = m_security.Rules();
+    rules.forcePasswordChange = force;
+    const int32_t status = SetRules(rules);
+    if (!status)
+        SetAccountFlag(&UserAccount::mustChangePassword, force);
+    return status;
+}
+
+Status CDirvaleUser::VerifyPassword(const std::string& password)
+{
+    return VevVerifySPassword(Session(), FullName().c_str(), password.c_str(), VEV_LOGIN_PASSWORD);
+}
+
+// Administrators set passwords without knowing the old one; the directory decides who may.
+Status CDirvaleUser::ChangePassword(const std::string&, const std::string& newPassword)
+{
+    return VevSetSPassword(Session(), FullName().c_str(), newPassword.c_str(), VEV_LOGIN_PASSWORD);
+}
+
+bool CDirvaleUser::GetIsAnOwner()
+{
+    NameBuffer caller;
+    return FinishStatus(VevGetUserName(caller.data())) && !caller.empty() && caller == FullName();
+}
+
+bool CDirvaleUser::ForceLogout(int16_t delay, const std::string& message)
+{
+    const bool done = StoreStatusOnly(VevKillLogin(FullName().c_str(), delay, message.c_str()));
+    m_loggedIn &= !done;
+    return done;
+}
+
+bool CDirvaleUser::ValidateDvName(const std::string& name)
+{
+    return StoreStatusOnly(VevValidateDvName(VEV_CHARSET_LATIN1, name.c_str(), false));
+}
+
+Status CDirvaleUser::ReadProfileData(int16_t& length, int16_t& position, TextBuffer piece)
+{
+    return ReadProfilePiece(Address(), length, position, piece);
+}
+
+Status CDirvaleUser::WriteProfileData(int16_t& length, int16_t& position, const std::string& text)
+{
+    return WriteProfilePiece(Address(), length, position, text);
+}
+
+Status CDirvaleUser::GetProfileEntry(const std::string& keyword, bool flag, int16_t first, int16_t second,
+                                     TextBuffer value, TextBuffer remark)
+{
+    if (m_session.Ensure())
+        return VEV_DV_NO_SESSION;
+    base::FixedString<VEV_PROFILE_VALUE_SIZE> found;
+    base::FixedString<VEV_PROFILE_TEXT_SIZE> text;
+    if (const Status status =
+            VevGetDvProfileEntryEx(FullName().c_str(), keyword.c_str(), flag, first, second, found.data(), text.data()))
+        return status;
+    return value.Assign(found) && remark.Assign(text) ? VEV_OK : VEV_DV_VALUE_CUT;
+}
+
+} // namespace ole

@@ -1,0 +1,30 @@
+// The state of a user's account, as the user's main record has it.
+#pragma once
+
+#include "automation/server/directory/dates.h"
+#include "automation/server/directory/lookup.h"
+
+namespace ole {
+
+struct UserAccount {
+    /// Also delivers the description, which is in the same record.
+    Status Read(const ObjectAddress& user, std::string& description);
+    /// Sends nothing unless something changed. What could not be read is never written.
+    Status Write(const ObjectAddress& user);
+
+    /// False, changing nothing, for a text that is no date between 1987 and 2086. A year before 1987 means the one a
+    /// century later.
+    bool SetExpiration(const std::string& date);
+
+    Status readFailure = VEV_OK;
+    bool changed = false;
+
+    bool loginDisabled = false;
+    bool mustChangePassword = false;
+    bool expires = false;
+    SYSTEMTIME expiration{};
+    VEV_TIME_T lastLogin = 0;
+    VEV_TIME_T lastPasswordChange = 0;
+};
+
+} // namespace ole

@@ -1,0 +1,246 @@
+#include "automation/server/security/security.h"
+
+#include "automation/server/directory/dates.h"
+
+#include <algorithm>
+
+namespace ole {
+namespace {
+
+constexpr int16_t kMostSessions = 9;
+constexpr int16_t kLongestPasswordLife = 52;
+constexpr size_t kRangesPerDay = 3;
+
+/// An object without a record answers "not found", after delivering the defaults.
+Status AcceptNoRecord(Status status)
+{
+    return status == VEV_DV_NOT_FOUND ? VEV_OK : status;
+}
+
+bool IsBetween(int value, int lowest, int highest)
+{
+    return value >= lowest && value <= highest;
+}
+
+bool IsValidRange(std::string_view range)
+{
+    const size_t hyphen = range.find('-');
+    if (hyphen == range.npos)
+        return false;
+    const auto start = ParseTimeOfDay(range.substr(0, hyphen)), end = ParseTimeOfDay(range.substr(hyphen + 1));
+    // The directory takes no range of zero length but "00:00-00:00", which stands for never.
+    return start && end && (*start < *end || (*start == 0 && *end == 0));
+}
+
+bool AreValidLoginTimes(std::string_view text)
+{
+    const auto ranges = base::Split(text, ',');
+    return text.empty() || (text.size() < VEV_LOGIN_TIMES_SIZE && ranges.size() <= kRangesPerDay &&
+                            std::ranges::all_of(ranges, IsValidRange));
+}
+
+Status ReadLoginTimes(const ObjectAddress& object, uint16_t slot, std::string& ranges)
+{
+    base::FixedString<VEV_LOGIN_TIMES_SIZE> text;
+    uint16_t size = text.kSize;
+    const Status status = VevGetSDvWhenLogin(object.session, object.name, object.type, slot, text.data(), &size);
+    ranges = text.View();
+    return AcceptNoRecord(status);
+}
+
+Status WritePlace(const ObjectAddress& object, uint16_t index, const LoginPlace& place)
+{
+    return VevSetSDvWhereLogin(object.session, object.name, object.type, index, place.server.c_str(), place.slot,
+                               place.line, place.node.c_str());
+}
+
+} // namespace
+
+Status CSecurity::ReadSecurity(const ObjectAddress& object)
+{
+    *this = {};
+    return m_readFailure = Read(object);
+}
+
+Status CSecurity::Read(ObjectAddress object)
+{
+    std::string group;
+    if (object.type == VEV_CLASS_USER) {
+        VEV_ASSOC_RECORD record{};
+        std::string fullName;
+        if (const Status status = ReadMainRecord(object, record, fullName))
+            return status;
+        if (record.user.hasSecurity == 1) {
+            m_level = kUserSecurity;
+        } else {
+            group = fullName.substr(fullName.find('@') + 1);
+            object = {object.session, group.c_str(), VEV_CLASS_GROUP};
+        }
+    }
+
+    if (const Status status = ReadRules(object))
+        return status;
+    for (uint16_t slot = 0; slot < m_loginTimes.size(); ++slot) {
+        if (const Status status = ReadLoginTimes(object, slot, m_loginTimes[slot]))
+            return status;
+    }
+    return ReadPlaces(object);
+}
+
+Status CSecurity::ReadRules(const ObjectAddress& object)
+{
+    uint8_t sessions = 0, clientMask = 0, passwordLength = 0, passwordLife = 0;
+    uint16_t terminate = 0, changeProfile = 0, changePassword = 0, forceChange = 0;
+    const Status status = VevGetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate,
+                                            &changeProfile, &changePassword, &forceChange, &passwordLength, &passwordLife);
+    if (AcceptNoRecord(status))
+        return status;
+    m_rules = {terminate != 0, changeProfile != 0, changePassword != 0, forceChange != 0,
+               sessions,       clientMask,         passwordLength,      passwordLife};
+    if (!status && m_level != kUserSecurity)
+        m_level = kGroupSecurity;
+    return VEV_OK;
+}
+
+Status CSecurity::ReadPlaces(const ObjectAddress& object)
+{
+    Status status = AcceptNoRecord(
+        VevGetSDvWhereLoginCnt(object.session, object.name, object.type, &m_storedPlaceCount, &m_maximumPlaceCount));
+    for (uint16_t index = 0; !status && index < m_storedPlaceCount; ++index) {
+        base::FixedString<VEV_LOGIN_LOCATION_SIZE> server, node;
+        uint16_t serverSize = server.kSize, nodeSize = node.kSize;
+        uint8_t slot = 0, line = 0;
+        status = AcceptNoRecord(VevGetSDvWhereLogin(object.session, object.name, object.type, index, server.data(),
+                                                    &serverSize, &slot, &line, node.data(), &nodeSize));
+        if (!status && !server.empty())
+            m_places.push_back({server.c_str(), slot, line, node.c_str()});
+    }
+    return status;
+}
+
+Status CSecurity::WriteSecurity(const ObjectAddress& object)
+{
+    // What could not be read would be overwritten with the defaults.
+    const Status status = m_readFailure ? m_readFailure : Write(object);
+    if (!status)
+        m_changed = false;
+    return status;
+}
+
+Status CSecurity::Write(const ObjectAddress& object)
+{
+    if (m_level == kDefaultSecurity || (object.type == VEV_CLASS_USER && m_level == kGroupSecurity))
+        return AcceptNoRecord(VevDeleteSDvSecurity(object.session, object.name, object.type));
+    if (const Status status = WriteRules(object))
+        return status;
+    if (const Status status = WriteLoginTimes(object))
+        return status;
+    return WritePlaces(object);
+}
+
+Status CSecurity::WriteRules(const ObjectAddress& object) const
+{
+    const uint8_t sessions = m_rules.maximumSessions, clientMask = m_rules.clientMask,
+                  terminate = m_rules.forceTermination, forceChange = m_rules.forcePasswordChange,
+                  passwordLength = m_rules.minimumPasswordLength, passwordLife = m_rules.passwordLife;
+    const uint16_t changeProfile = m_rules.canChangeProfile, changePassword = m_rules.canChangePassword;
+    return VevSetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate, &changeProfile,
+                             &changePassword, &forceChange, &passwordLength, &passwordLife);
+}
+
+// These two compare with what is stored now, not with what was read: that may have been the group's record, while
+// the user's own still holds whatever it held when it was last in force.
+
+Status CSecurity::WriteLoginTimes(const ObjectAddress& object) const
+{
+    Status status = VEV_OK;
+    for (uint16_t slot = 0; !status && slot < m_loginTimes.size(); ++slot) {
+        std::string stored;
+        status = ReadLoginTimes(object, slot, stored);
+        if (!status && stored != m_loginTimes[slot])
+            status = VevSetSDvWhenLogin(object.session, object.name, object.type, slot, m_loginTimes[slot].c_str());
+    }
+    return status;
+}
+
+Status CSecurity::WritePlaces(const ObjectAddress& object)
+{
+    uint16_t stored = 0;
+    Status status = VevGetSDvWhereLoginCnt(object.session, object.name, object.type, &stored, &m_maximumPlaceCount);
+    while (!status && stored > m_places.size())
+        status = WritePlace(object, --stored, {});
+    for (uint16_t index = 0; !status && index < m_places.size(); ++index)
+        status = WritePlace(object, index, m_places[index]);
+    if (!status)
+        m_storedPlaceCount = m_places.size();
+    return status;
+}
+
+void CSecurity::SetLevel(int32_t level)
+{
+    m_level = level;
+    m_changed = true;
+}
+
+int32_t CSecurity::SetRules(const SecurityRules& rules)
+{
+    // A value that the directory already holds is not the client's fault, whatever it is.
+    const auto isAllowed = [&](int16_t SecurityRules::*field, int16_t highest) {
+        return rules.*field == m_rules.*field || IsBetween(rules.*field, 0, highest);
+    };
+    if (!isAllowed(&SecurityRules::maximumSessions, kMostSessions) ||
+        !isAllowed(&SecurityRules::clientMask, kRefuseAllClients) ||
+        !isAllowed(&SecurityRules::minimumPasswordLength, VEV_PASSWORD_SIZE - 1) ||
+        !isAllowed(&SecurityRules::passwordLife, kLongestPasswordLife))
+        return kOutOfRange;
+    m_rules = rules;
+    m_changed = true;
+    return VEV_OK;
+}
+
+Status CSecurity::SetLoginTimes(int16_t slot, const std::string& ranges)
+{
+    if (!AreValidLoginTimes(ranges))
+        return VEV_DV_BAD_LOGIN_TIMES;
+    m_loginTimes[slot] = ranges;
+    m_changed = true;
+    return VEV_OK;
+}
+
+int32_t CSecurity::AddPlace(int16_t index, const LoginPlace& place)
+{
+    if (!IsBetween(index, 0, VEV_MAX_LOGIN_LOCATIONS - 1))
+        return kOutOfRange;
+    if (place.server.size() >= VEV_LOGIN_LOCATION_SIZE)
+        return VEV_DV_GROUP_TOO_LONG;
+    if (place.node.size() >= VEV_LOGIN_LOCATION_SIZE)
+        return VEV_DV_BAD_LOGIN_LOCATION;
+
+    if (static_cast<size_t>(index) < m_places.size())
+        m_places[index] = place;
+    else
+        m_places.push_back(place);
+    // To the directory, a place without a server is no place.
+    std::erase_if(m_places, [](const LoginPlace& entry) { return entry.server.empty(); });
+    m_changed = true;
+    return VEV_OK;
+}
+
+void CSecurity::DeletePlace(const LoginPlace& place)
+{
+    m_changed = true;
+    if (const auto found = std::ranges::find(m_places, place); found != m_places.end()) {
+        m_places.erase(found);
+        m_position = std::max(m_position - 1, -1);
+    }
+}
+
+const LoginPlace* CSecurity::StepToPlace(int step)
+{
+    if (!IsBetween(m_position + step, 0, std::ssize(m_places) - 1))
+        return nullptr;
+    m_position += step;
+    return &m_places[m_position];
+}
+
+} // namespace ole
