@@ -30,7 +30,8 @@ public:
 
     // These two give kMoreFollows when the value goes on.
     Status ReadAttributeData(const AttributeChoice& choice, int32_t& count, int32_t& offset, appfw::TextBuffer data);
-    Status ReadByteAttributeData(const AttributeChoice& choice, int32_t& count, int32_t& offset, appfw::TextBuffer digits);
+    Status ReadByteAttributeData(const AttributeChoice& choice, int32_t& count, int32_t& offset,
+                                 appfw::TextBuffer digits);
     /// kMoreData when there are further values.
     Status ReadIntegerAttribute(const AttributeChoice& choice, int32_t& value);
     /// `value` stays empty past the last one.

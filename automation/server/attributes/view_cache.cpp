@@ -129,7 +129,8 @@ const VEV_AVD_ATTR* CViewFilter::FindAttributeByName(std::string_view name)
 
 const VEV_AVD_ATTR* CViewFilter::FindAttributeById(uint32_t vendor, uint32_t number)
 {
-    return FindAttribute([=](const VEV_AVD_ATTR& entry) { return entry.vendor == vendor && entry.attribute == number; });
+    return FindAttribute(
+        [=](const VEV_AVD_ATTR& entry) { return entry.vendor == vendor && entry.attribute == number; });
 }
 
 void CAVDInternals::Load(const std::string& path)

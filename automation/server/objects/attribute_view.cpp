@@ -14,7 +14,8 @@ const DispatchTable& CAttrViewDefinition::Members() const
             Property(
                 "PathnameToFile", [](Self&) { return App().AttributeView().Path(); },
                 [](Self&, const std::string& path) { App().AttributeView().Load(path); }),
-            Property("Author", [](Self&) { return App().AttributeView().Author(); }, [](Self&, const std::string&) {}),
+            Property(
+                "Author", [](Self&) { return App().AttributeView().Author(); }, [](Self&, const std::string&) {}),
             Method("GetFilter", &Self::GetFilter),
             Method("GetCollectionByFilterId", &Self::GetCollectionByFilterId),
             Method("GetAttributesByIds", &Self::GetAttributesByIds),

@@ -10,11 +10,18 @@ const DispatchTable& CDirvaleContainer::Members() const
         IDirvaleContainer,
         {
             Property("ContainerName", &Self::FullName, Reported(&Self::Bind)),
-            Property("ContainerType", [](Self& self) { return self.m_bound.classCode; }, Reported(&Self::SetContainerType)),
-            Property("ContainerDescription", [](Self& self) { return self.m_bound.description; }, Reported(&Self::SetContainerDescription)),
-            Property("ServerName", [](Self& self) { return self.m_bound.server.name; }, Reported(&Self::SetServerName)),
-            Property("IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; }, Reported(&Self::SetAdministrator)),
-            Property("ReadMemberType", [](Self& self) { return self.m_bound.memberType; }, Reported(&Self::SetMemberType)),
+            Property(
+                "ContainerType", [](Self& self) { return self.m_bound.classCode; }, Reported(&Self::SetContainerType)),
+            Property(
+                "ContainerDescription", [](Self& self) { return self.m_bound.description; },
+                Reported(&Self::SetContainerDescription)),
+            Property(
+                "ServerName", [](Self& self) { return self.m_bound.server.name; }, Reported(&Self::SetServerName)),
+            Property(
+                "IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; },
+                Reported(&Self::SetAdministrator)),
+            Property(
+                "ReadMemberType", [](Self& self) { return self.m_bound.memberType; }, Reported(&Self::SetMemberType)),
             Method("ReadNextMember", &Self::ReadNextMember),
             Method("Renew", Reported(&Self::Renew)),
             Method("New", Reported(&Self::New)),
@@ -23,8 +30,10 @@ const DispatchTable& CDirvaleContainer::Members() const
             Method("ReadNextShadow", &Self::ReadNextShadow),
             Method("UpdateShadow", Reported(&Self::AdministerShadow<VEV_SHADOW_UPDATE>)),
             Method("PromoteShadow", Reported(&Self::AdministerShadow<VEV_SHADOW_PROMOTE>)),
-            Method("AddShadow", [](Self& self, const std::string& server, int32_t position) { return self.m_state.shadows.Add(server, position); }),
-            Method("DeleteShadow", [](Self& self, const std::string&, int32_t position) { return self.m_state.shadows.Delete(position); }),
+            Method("AddShadow", [](Self& self, const std::string& server,
+                                   int32_t position) { return self.m_state.shadows.Add(server, position); }),
+            Method("DeleteShadow", [](Self& self, const std::string&,
+                                      int32_t position) { return self.m_state.shadows.Delete(position); }),
         },
         {SecurityMembers(), ObjectMembers()}};
     return kTable;
@@ -76,7 +85,8 @@ Status CDirvaleContainer::SetContainerType(int32_t classCode)
     if (classCode != kGroup && classCode != kOrganization)
         return VEV_DV_WRONG_CLASS;
     const NameParts& parts = m_bound.parts;
-    const bool hasItsShape = parts.item.empty() && !parts.organization.empty() && parts.group.empty() != (classCode == kGroup);
+    const bool hasItsShape =
+        parts.item.empty() && !parts.organization.empty() && parts.group.empty() != (classCode == kGroup);
     if (!m_bound.exists && !hasItsShape)
         return classCode == kGroup ? VEV_DV_BAD_GROUP_NAME : VEV_DV_BAD_ORG_NAME;
 
@@ -122,7 +132,9 @@ std::optional<std::string> CDirvaleContainer::SearchPattern() const
     const std::string& match = m_bound.matchString;
     const std::string within = (match.empty() ? "*" : match) + '@' + FullName();
     const bool matchHasGroup = match.find('@') != match.npos;
-    const auto is = [this](uint16_t level, int32_t classes) { return m_state.level == level && (m_bound.classCode & classes); };
+    const auto is = [this](uint16_t level, int32_t classes) {
+        return m_state.level == level && (m_bound.classCode & classes);
+    };
 
     if (is(VEV_LEVEL_ORG, kOrganizationPattern))
         return match.empty() ? FullName() : within;
@@ -167,14 +179,16 @@ bool CDirvaleContainer::ReadNextShadow(TextBuffer server, int32_t& updatesPendin
     if (!shadow)
         return false;
     updatesPending = shadow->updatesPending;
-    const Status status = FirstFailure({DeliverName(server, shadow->server), DeliverName(lastUpdate, shadow->lastUpdate)});
+    const Status status =
+        FirstFailure({DeliverName(server, shadow->server), DeliverName(lastUpdate, shadow->lastUpdate)});
     return !status || FinishStatus(status);
 }
 
 template <uint32_t kOperation>
 Status CDirvaleContainer::AdministerShadow(const std::string& server, int32_t position)
 {
-    return server.empty() ? VEV_OK : VevAdminSDvGroup(Session(), FullName().c_str(), server.c_str(), kOperation, position);
+    return server.empty() ? VEV_OK
+                          : VevAdminSDvGroup(Session(), FullName().c_str(), server.c_str(), kOperation, position);
 }
 
 } // namespace ole

@@ -215,7 +215,8 @@ bool CDirvaleClass::ReadNextNickName(TextBuffer name)
 {
     if (!m_bound.exists)
         return FinishStatus(VEV_DV_NOT_FOUND);
-    const auto next = m_bound.nicknames.Next(m_session, [this] { return ListNicknames(Session(), FullName(), m_searchPattern); });
+    const auto next =
+        m_bound.nicknames.Next(m_session, [this] { return ListNicknames(Session(), FullName(), m_searchPattern); });
     return FinishStatus(next ? DeliverName(name, *next) : m_bound.nicknames.Ending()) && next;
 }
 

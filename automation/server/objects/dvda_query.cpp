@@ -8,7 +8,8 @@ using Text = const std::string&;
 template <typename Value>
 appfw::DispatchMember Constant(std::string_view name, Value value)
 {
-    return Property(name, [value](CDvdaQuery&) { return value; }, [](CDvdaQuery&, const VARIANT&) {});
+    return Property(
+        name, [value](CDvdaQuery&) { return value; }, [](CDvdaQuery&, const VARIANT&) {});
 }
 
 template <typename... Parameter, typename Result = bool>

@@ -13,8 +13,10 @@ const DispatchTable& CDirvaleList::Members() const
         IDirvaleList,
         {
             Property("ListName", &Self::FullName, Reported(&Self::Bind)),
-            Property("ListContact", [](Self& self) { return self.m_state.contact.Get(); }, Reported(&Self::SetContact)),
-            Property("ReadMemberType", [](Self& self) { return self.m_bound.memberType; }, Reported(&Self::SetMemberType)),
+            Property(
+                "ListContact", [](Self& self) { return self.m_state.contact.Get(); }, Reported(&Self::SetContact)),
+            Property(
+                "ReadMemberType", [](Self& self) { return self.m_bound.memberType; }, Reported(&Self::SetMemberType)),
             FlagProperty("AllowUserNames", kAllowUserNames),
             FlagProperty("AllowServiceNames", kAllowServiceNames),
             FlagProperty("AllowListNames", kAllowListNames),
@@ -129,7 +131,8 @@ bool CDirvaleList::IsAMember(const std::string& member, bool indirectly)
     if (!m_bound.exists)
         return FinishStatus(VEV_DV_NOT_FOUND);
     uint16_t isMember = 0;
-    return FinishStatus(VevTestSDvMembership(Session(), member.c_str(), FullName().c_str(), indirectly, &isMember)) && isMember;
+    return FinishStatus(VevTestSDvMembership(Session(), member.c_str(), FullName().c_str(), indirectly, &isMember)) &&
+           isMember;
 }
 
 Status CDirvaleList::SetMemberType(int32_t types)

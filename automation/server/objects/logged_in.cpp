@@ -31,16 +31,15 @@ Status VerifyCredential()
 
 const DispatchTable& CLoggedIn::Members() const
 {
-    static const DispatchTable kTable{
-        ILoggedIn,
-        {
-            ReadOnly("Location", &Self::Location),
-            ReadOnly("UserName", &Self::UserName),
-            Method("Login", Reported(&Self::Login)),
-            Method("Logout", &Self::Logout),
-            Method("ValidateLogin", &Self::ValidateLogin),
-        },
-        {StatusMembers()}};
+    static const DispatchTable kTable{ILoggedIn,
+                                      {
+                                          ReadOnly("Location", &Self::Location),
+                                          ReadOnly("UserName", &Self::UserName),
+                                          Method("Login", Reported(&Self::Login)),
+                                          Method("Logout", &Self::Logout),
+                                          Method("ValidateLogin", &Self::ValidateLogin),
+                                      },
+                                      {StatusMembers()}};
     return kTable;
 }
 

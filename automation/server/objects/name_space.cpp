@@ -8,7 +8,9 @@ using Self = CDirvaleNameSpace;
 
 const DispatchTable& CDirvaleNameSpace::Members() const
 {
-    const auto spelling = [](std::string Spellings::*form) { return [form](Self& self) { return self.m_spellings.*form; }; };
+    const auto spelling = [](std::string Spellings::*form) {
+        return [form](Self& self) { return self.m_spellings.*form; };
+    };
     const auto part = [](std::string_view name, std::string NameParts::*field, size_t size, Status tooLong) {
         return Property(
             name, [field](Self& self) { return self.m_bound.parts.*field; },
@@ -21,7 +23,8 @@ const DispatchTable& CDirvaleNameSpace::Members() const
             Property("MacintoshName", spelling(&Spellings::macintosh), Reported(&Self::SetPlainName)),
             Property("Latin1Name", spelling(&Spellings::latin1), Reported(&Self::SetLatin1Name)),
             Property("PCMultiName", spelling(&Spellings::pc), Reported(&Self::SetPcName)),
-            ReadOnly("UpperASCIIName", [](Self& self) { return Converted(self.m_spellings.latin1, VevConvLatin1ToUpAscii); }),
+            ReadOnly("UpperASCIIName",
+                     [](Self& self) { return Converted(self.m_spellings.latin1, VevConvLatin1ToUpAscii); }),
             ReadOnly("FormattedName", &Self::FullName),
             ReadOnly("ObjectType", [](Self& self) { return self.m_bound.classCode; }),
             Property("BreakName", &Self::m_breakName, Reported(&Self::SetBreakName)),

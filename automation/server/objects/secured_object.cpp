@@ -111,7 +111,8 @@ std::string CSecuredObject::DefaultLoginTime()
 
 int32_t CSecuredObject::SetDefaultLoginTime(const std::string& ranges)
 {
-    return ranges.size() >= VEV_LOGIN_TIMES_SIZE ? kOutOfRange : m_security.SetLoginTimes(CSecurity::kDefaultSlot, ranges);
+    return ranges.size() >= VEV_LOGIN_TIMES_SIZE ? kOutOfRange
+                                                 : m_security.SetLoginTimes(CSecurity::kDefaultSlot, ranges);
 }
 
 std::string CSecuredObject::LoginTimes(int16_t day)
@@ -130,7 +131,8 @@ int32_t CSecuredObject::AddLocRestriction(const std::string& server, int16_t ind
     return m_security.AddPlace(index, MakePlace(server, slot, line, node));
 }
 
-Status CSecuredObject::DeleteLocRestriction(const std::string& server, int16_t slot, int16_t line, const std::string& node)
+Status CSecuredObject::DeleteLocRestriction(const std::string& server, int16_t slot, int16_t line,
+                                            const std::string& node)
 {
     m_security.DeletePlace(MakePlace(server, slot, line, node));
     return VEV_OK;

@@ -32,7 +32,8 @@ private:
     std::string LoginTimes(int16_t day);
     Status SetLoginTimes(int16_t day, const std::string& ranges);
 
-    int32_t AddLocRestriction(const std::string& server, int16_t index, int16_t slot, int16_t line, const std::string& node);
+    int32_t AddLocRestriction(const std::string& server, int16_t index, int16_t slot, int16_t line,
+                              const std::string& node);
     Status DeleteLocRestriction(const std::string& server, int16_t slot, int16_t line, const std::string& node);
     Status PositionLocRestrictionAtStart();
     Status PositionLocRestrictionAtEnd();

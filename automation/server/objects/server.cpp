@@ -16,7 +16,9 @@ const DispatchTable& CDirvaleServer::Members() const
         IDirvaleServer,
         {
             Property("ServerName", &Self::FullName, Reported(&Self::Bind)),
-            Property("IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; }, Reported(&Self::SetAdministrator)),
+            Property(
+                "IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; },
+                Reported(&Self::SetAdministrator)),
             ReadOnly("ServerType", &Self::m_serverType),
             Method("Renew", [](Self&) { return true; }),
             Method("PositionResourcesAtStart", Reported(&Self::PositionResourcesAtStart)),
@@ -39,7 +41,8 @@ Status CDirvaleServer::Bind(const std::string& name)
         return VEV_DV_NO_SUCH_GROUP;
     m_serverType = kNativeServer;
     SelectFilter();
-    return FirstFailure({ReadDescription(), TestAdministrator(), ReadServerRevision(Session(), FullName(), m_bound.server)});
+    return FirstFailure(
+        {ReadDescription(), TestAdministrator(), ReadServerRevision(Session(), FullName(), m_bound.server)});
 }
 
 Status CDirvaleServer::PositionResourcesAtStart()

@@ -19,7 +19,8 @@ private:
     {
         RequireSession();
         const auto name = m_walk.Next(m_session, [this] {
-            return orvex::DirectoryListing::Names(m_session.Get(), GroupOfServer("*"), VEV_LEVEL_GROUP, VEV_CLASS_GROUP);
+            return orvex::DirectoryListing::Names(m_session.Get(), GroupOfServer("*"), VEV_LEVEL_GROUP,
+                                                  VEV_CLASS_GROUP);
         });
         if (name)
             return FirstPart(*name);

@@ -13,14 +13,13 @@ constexpr uint16_t kUsualDescriptionSize = 256;
 
 const DispatchTable& CDirvaleService::Members() const
 {
-    static const DispatchTable kTable{
-        IDirvaleService,
-        {
-            Property("ServiceName", &Self::FullName, Reported(&Self::Bind)),
-            Method("CommitChanges", [](Self&) { return true; }),
-            Method("Renew", [](Self&) { return true; }),
-        },
-        {ObjectMembers()}};
+    static const DispatchTable kTable{IDirvaleService,
+                                      {
+                                          Property("ServiceName", &Self::FullName, Reported(&Self::Bind)),
+                                          Method("CommitChanges", [](Self&) { return true; }),
+                                          Method("Renew", [](Self&) { return true; }),
+                                      },
+                                      {ObjectMembers()}};
     return kTable;
 }
 
@@ -44,7 +43,8 @@ Status CDirvaleService::ReadService()
     const auto read = [&] {
         uint16_t serverSize = server.kSize;
         description.assign(descriptionSize, '\0');
-        return VevGetSDvSvc(Session(), FullName().c_str(), description.data(), &descriptionSize, server.data(), &serverSize, &type);
+        return VevGetSDvSvc(Session(), FullName().c_str(), description.data(), &descriptionSize, server.data(),
+                            &serverSize, &type);
     };
     Status status = read();
     if (status == VEV_DV_VALUE_CUT)
@@ -54,7 +54,8 @@ Status CDirvaleService::ReadService()
 
     m_bound.description = base::TextIn(description);
     m_bound.server.name = server.View();
-    return type == kWorkstationService ? VEV_OK : ReadServerRevision(Session(), GroupOfServer(server.c_str()), m_bound.server);
+    return type == kWorkstationService ? VEV_OK
+                                       : ReadServerRevision(Session(), GroupOfServer(server.c_str()), m_bound.server);
 }
 
 } // namespace ole

@@ -65,7 +65,8 @@ Status CShadows::Write(const ObjectAddress& group)
     for (size_t position = 1; position < m_positions.size(); ++position) {
         auto& [stored, wanted] = m_positions[position];
         const auto administer = [&](const std::string& server, uint32_t operation) {
-            return server.empty() ? VEV_OK : VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
+            return server.empty() ? VEV_OK
+                                  : VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
         };
         if (stored == wanted)
             continue;

@@ -33,9 +33,12 @@ DispatchMembers CDirvaleClass::ObjectMembers()
         ReadOnly("ServerRevision", [](Self& self) -> int32_t { return self.m_bound.server.revision; }),
         ReadOnly("ServerRevisionString", [](Self& self) { return RevisionText(self.m_bound.server.revision); }),
         ReadOnly("ServerSerialNumber", [](Self& self) -> int32_t { return self.m_bound.server.serialNumber; }),
-        Property("IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; }, &Self::DenyWrite),
-        Property("Description", [](Self& self) { return self.m_bound.description; }, Reported(&Self::SetDescription)),
-        Property("MatchString", [](Self& self) { return self.m_bound.matchString; }, &Self::SetMatchString),
+        Property(
+            "IsAnAdministrator", [](Self& self) { return self.m_bound.isAdministrator; }, &Self::DenyWrite),
+        Property(
+            "Description", [](Self& self) { return self.m_bound.description; }, Reported(&Self::SetDescription)),
+        Property(
+            "MatchString", [](Self& self) { return self.m_bound.matchString; }, &Self::SetMatchString),
         Property(
             "InternationalCharacters", [](Self& self) { return self.m_session.IsInternational(); },
             [](Self& self, bool international) {
@@ -48,7 +51,8 @@ DispatchMembers CDirvaleClass::ObjectMembers()
                    return true;
                }),
 
-        Property("NickNameMatchString", [](Self&) { return std::string(); }, [](Self&, Text) {}),
+        Property(
+            "NickNameMatchString", [](Self&) { return std::string(); }, [](Self&, Text) {}),
         Property("SearchPattern", &Self::m_searchPattern,
                  [](Self& self, Text scope) { self.m_searchPattern = PatternOfScope(scope); }),
         Method("ReadNextNickName", &Self::ReadNextNickName),
@@ -108,7 +112,8 @@ DispatchMembers CDirvaleClass::AttributeMembers()
     const auto writer = [](decltype(&CAttribute::WriteAttributeData) write) {
         return [write](Self& self, int32_t count, int32_t& offset, Text data, Text name, int32_t vendor, int32_t number,
                        int32_t type) {
-            return self.FinishStatus((self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
+            return self.FinishStatus(
+                (self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
         };
     };
 
@@ -142,7 +147,8 @@ DispatchMembers CDirvaleClass::AttributeMembers()
         Method("ReadIntegerAttributeArray",
                [](Self& self, int32_t& offset, int32_t& value, Text name, int32_t vendor, int32_t number) {
                    std::optional<int32_t> read;
-                   self.FinishStatus(self.m_attribute.ReadIntegerAttributeArray(self.Choose(name, vendor, number), offset, read));
+                   self.FinishStatus(
+                       self.m_attribute.ReadIntegerAttributeArray(self.Choose(name, vendor, number), offset, read));
                    value = read.value_or(value);
                    return read.has_value();
                }),
@@ -152,8 +158,10 @@ DispatchMembers CDirvaleClass::AttributeMembers()
 DispatchMembers CDirvaleClass::CollectionMembers()
 {
     return {
-        Property("CurrentCollectionName", OnFilter(&CFilter::CurrentCollectionName), OnFilter(&CFilter::SetCurrentCollectionName)),
-        Property("CurrentCollectionKey", OnFilter(&CFilter::CurrentCollectionKey), OnFilter(&CFilter::SetCurrentCollectionKey)),
+        Property("CurrentCollectionName", OnFilter(&CFilter::CurrentCollectionName),
+                 OnFilter(&CFilter::SetCurrentCollectionName)),
+        Property("CurrentCollectionKey", OnFilter(&CFilter::CurrentCollectionKey),
+                 OnFilter(&CFilter::SetCurrentCollectionKey)),
         Method("PositionCollectionAtStart", OnFilter(&CFilter::PositionCollectionAtStart)),
         Method("ReadNextCollection", OnFilter(&CFilter::ReadNextCollection)),
         Method("PositionAttributeAtStart", OnFilter(&CFilter::PositionAttributeAtStart)),

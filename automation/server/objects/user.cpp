@@ -23,26 +23,25 @@ bool ValidateExpirationDate(const std::string& date)
 
 const DispatchTable& CDirvaleUser::Members() const
 {
-    static const DispatchTable kTable{
-        IDirvaleUser,
-        {
-            Property("UserName", &Self::FullName, Reported(&Self::Bind)),
-            Method("Renew", Reported(&Self::Renew)),
-            Method("New", Reported(&Self::New)),
-            Method("CommitChanges", Reported(&Self::CommitChanges)),
-            Method("Erase", Reported(&Self::Erase)),
-            Method("Rename", Reported(&Self::Rename)),
-            Method("GetRenameStatus", &Self::GetRenameStatus),
-            Method("VerifyPassword", Reported(&Self::VerifyPassword)),
-            Method("ChangePassword", Reported(&Self::ChangePassword)),
-            Method("ReadProfileData", Reported(&Self::ReadProfileData)),
-            Method("WriteProfileData", Reported(&Self::WriteProfileData)),
-            Method("GetProfileEntry", Reported(&Self::GetProfileEntry)),
-            Method("GetIsAnOwner", &Self::GetIsAnOwner),
-            Method("ForceLogout", &Self::ForceLogout),
-            Method("ValidateDvName", &Self::ValidateDvName),
-        },
-        {AccountMembers(), SecurityMembers(), ObjectMembers()}};
+    static const DispatchTable kTable{IDirvaleUser,
+                                      {
+                                          Property("UserName", &Self::FullName, Reported(&Self::Bind)),
+                                          Method("Renew", Reported(&Self::Renew)),
+                                          Method("New", Reported(&Self::New)),
+                                          Method("CommitChanges", Reported(&Self::CommitChanges)),
+                                          Method("Erase", Reported(&Self::Erase)),
+                                          Method("Rename", Reported(&Self::Rename)),
+                                          Method("GetRenameStatus", &Self::GetRenameStatus),
+                                          Method("VerifyPassword", Reported(&Self::VerifyPassword)),
+                                          Method("ChangePassword", Reported(&Self::ChangePassword)),
+                                          Method("ReadProfileData", Reported(&Self::ReadProfileData)),
+                                          Method("WriteProfileData", Reported(&Self::WriteProfileData)),
+                                          Method("GetProfileEntry", Reported(&Self::GetProfileEntry)),
+                                          Method("GetIsAnOwner", &Self::GetIsAnOwner),
+                                          Method("ForceLogout", &Self::ForceLogout),
+                                          Method("ValidateDvName", &Self::ValidateDvName),
+                                      },
+                                      {AccountMembers(), SecurityMembers(), ObjectMembers()}};
     return kTable;
 }
 
@@ -53,7 +52,9 @@ DispatchMembers CDirvaleUser::AccountMembers()
             name, [field](Self& self) { return self.m_account.*field; },
             [field](Self& self, bool value) { self.FinishStatus(self.SetAccountFlag(field, value)); });
     };
-    const auto expiration = [](Self& self) { return self.m_account.expires ? FormatDate(self.m_account.expiration) : ""; };
+    const auto expiration = [](Self& self) {
+        return self.m_account.expires ? FormatDate(self.m_account.expiration) : "";
+    };
     const auto lastLogin = [](Self& self) {
         return self.m_account.lastLogin ? FormatTimeText(self.m_account.lastLogin) : App().Text(IDS_NEVER_LOGGED_IN);
     };
@@ -66,7 +67,8 @@ DispatchMembers CDirvaleUser::AccountMembers()
         flag("LoginDisabled", &UserAccount::loginDisabled),
         flag("MustChangePassword", &UserAccount::mustChangePassword),
         Property("ForcePasswordChange", forcesChange, Reported(&Self::SetForcePasswordChange)),
-        Property("HasExpirationDate", [](Self& self) { return self.m_account.expires; }, &Self::SetHasExpirationDate),
+        Property(
+            "HasExpirationDate", [](Self& self) { return self.m_account.expires; }, &Self::SetHasExpirationDate),
         Property("ExpirationDate", expiration, Reported(&Self::SetExpirationDate)),
         Method("ValidateExpirationDate", [](Self&, const std::string& date) { return ValidateExpirationDate(date); }),
         Property("LastLogin", lastLogin, &Self::DenyWrite),

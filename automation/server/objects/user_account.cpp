@@ -10,7 +10,9 @@ constexpr WORD kCentury = 100;
 
 SYSTEMTIME DayOf(std::string_view mmddccyy)
 {
-    const auto field = [&](size_t at, size_t width) -> WORD { return base::ParseUnsigned(mmddccyy.substr(at, width)).value_or(0); };
+    const auto field = [&](size_t at, size_t width) -> WORD {
+        return base::ParseUnsigned(mmddccyy.substr(at, width)).value_or(0);
+    };
     return {.wYear = field(4, 4), .wMonth = field(0, 2), .wDay = field(2, 2)};
 }
 

@@ -91,8 +91,9 @@ Status CSecurity::ReadRules(const ObjectAddress& object)
 {
     uint8_t sessions = 0, clientMask = 0, passwordLength = 0, passwordLife = 0;
     uint16_t terminate = 0, changeProfile = 0, changePassword = 0, forceChange = 0;
-    const Status status = VevGetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate,
-                                            &changeProfile, &changePassword, &forceChange, &passwordLength, &passwordLife);
+    const Status status =
+        VevGetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate, &changeProfile,
+                          &changePassword, &forceChange, &passwordLength, &passwordLife);
     if (AcceptNoRecord(status))
         return status;
     m_rules = {terminate != 0, changeProfile != 0, changePassword != 0, forceChange != 0,
@@ -144,8 +145,8 @@ Status CSecurity::WriteRules(const ObjectAddress& object) const
                   terminate = m_rules.forceTermination, forceChange = m_rules.forcePasswordChange,
                   passwordLength = m_rules.minimumPasswordLength, passwordLife = m_rules.passwordLife;
     const uint16_t changeProfile = m_rules.canChangeProfile, changePassword = m_rules.canChangePassword;
-    return VevSetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate, &changeProfile,
-                             &changePassword, &forceChange, &passwordLength, &passwordLife);
+    return VevSetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate,
+                             &changeProfile, &changePassword, &forceChange, &passwordLength, &passwordLife);
 }
 
 // These two compare with what is stored now, not with what was read: that may have been the group's record, while

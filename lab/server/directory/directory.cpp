@@ -38,7 +38,8 @@ DirectoryObject* Directory::Resolve(std::string_view name, uint16_t objectClass)
     DirectoryObject* object = Find(name);
     // Nicknames that form a ring lead nowhere.
     constexpr int kLongestChain = 16;
-    for (int steps = 0; object && object->objectClass == VEV_CLASS_NICKNAME && objectClass != VEV_CLASS_NICKNAME; ++steps)
+    for (int steps = 0; object && object->objectClass == VEV_CLASS_NICKNAME && objectClass != VEV_CLASS_NICKNAME;
+         ++steps)
         object = steps < kLongestChain ? Find(object->target) : nullptr;
     return object && (objectClass == VEV_CLASS_ANY || object->objectClass == objectClass) ? object : nullptr;
 }
