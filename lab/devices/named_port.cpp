@@ -1,5 +1,6 @@
 #include "lab/devices/named_port.h"
 
+#include "platform/base/files.h"
 #include "platform/base/immortal.h"
 
 namespace lab {
@@ -25,10 +26,14 @@ OpenRequests& TheOpenRequests()
 
 std::shared_ptr<NamedPort> NamedPort::Create(const std::string& name)
 {
-    auto offered = PortPipe::Offer(name, true);
+    // Wine would let two servers share a pipe's name.
+    base::KernelHandle claim(
+        CreateEventA(base::OpenToEveryone(), TRUE, FALSE, ("Global\\OrvexLabPort" + base::FileNameOf(name)).c_str()));
+    auto offered = GetLastError() == ERROR_ALREADY_EXISTS ? nullptr : PortPipe::Offer(name);
     if (!offered)
         return nullptr;
     auto port = std::make_shared<NamedPort>();
+    port->m_claim = std::move(claim);
     port->Run(
         [self = port.get(), name, offered = std::move(offered)]() mutable { self->Listen(name, std::move(offered)); });
     return port;
@@ -38,7 +43,7 @@ void NamedPort::Listen(const std::string& name, std::shared_ptr<PortPipe> offere
 {
     while (offered && Track(offered) && offered->AwaitClient()) {
         // The next end is offered before this one can go, so that the name never lapses.
-        auto connection = std::make_shared<Connection>(std::exchange(offered, PortPipe::Offer(name, false)));
+        auto connection = std::make_shared<Connection>(std::exchange(offered, PortPipe::Offer(name)));
         Run([this, connection = std::move(connection)] { Relay(connection); });
     }
 }
@@ -109,6 +114,7 @@ void NamedPort::Close()
     lock.unlock();
     for (const base::KernelHandle& thread : threads)
         WaitForSingleObject(thread.Get(), INFINITE);
+    m_claim.Reset();
 }
 
 std::shared_ptr<NamedPort::Connection> NamedPort::Asker(const PortMessage& request)

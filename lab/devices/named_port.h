@@ -42,6 +42,7 @@ private:
     bool Track(const std::shared_ptr<PortPipe>& pipe);
     void Run(std::function<void()> body);
 
+    base::KernelHandle m_claim;
     base::KernelHandle m_hasNews = base::MakeManualEvent();
     base::CriticalSection m_lock;
     std::deque<Queued> m_queue;

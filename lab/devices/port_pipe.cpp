@@ -20,11 +20,11 @@ std::shared_ptr<PortPipe> Share(base::FileHandle pipe)
 
 } // namespace
 
-std::shared_ptr<PortPipe> PortPipe::Offer(const std::string& portName, bool isFirst)
+std::shared_ptr<PortPipe> PortPipe::Offer(const std::string& portName)
 {
     return Share(base::FileHandle(
         CreateNamedPipeA(PipeName(portName).c_str(),
-                         PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED | (isFirst ? FILE_FLAG_FIRST_PIPE_INSTANCE : 0),
+                         PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED,
                          PIPE_TYPE_MESSAGE | PIPE_READMODE_MESSAGE, PIPE_UNLIMITED_INSTANCES, kBufferSize, kBufferSize,
                          0, base::OpenToEveryone())));
 }

@@ -12,8 +12,8 @@ namespace lab {
 /// One end of a connection. One thread may read while others write.
 class PortPipe {
 public:
-    /// An end that waits for a client. Null when `isFirst` and somebody serves that name already.
-    static std::shared_ptr<PortPipe> Offer(const std::string& portName, bool isFirst);
+    /// An end that waits for a client.
+    static std::shared_ptr<PortPipe> Offer(const std::string& portName);
     /// Null when nobody serves that name.
     static std::shared_ptr<PortPipe> Dial(const std::string& portName);
 
