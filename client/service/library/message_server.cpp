@@ -1,6 +1,7 @@
 #include "client/service/library/local_port.h"
 #include "orvex/workstation_service.h"
 #include "platform/base/guarded.h"
+#include "platform/base/immortal.h"
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
 
@@ -216,23 +217,23 @@ void MessageServer::Deliver(VEV_NETMSG& message)
         message = Ask(id, message).value_or(message);
 }
 
-MessageServer g_server;
+base::Immortal<MessageServer> g_server;
 
 } // namespace
 } // namespace service
 
 uint32_t WINAPI StartPopmsgServer()
 {
-    return base::Guarded<uint32_t>(ERROR_NOT_ENOUGH_MEMORY, [] { return service::g_server.Start(); });
+    return base::Guarded<uint32_t>(ERROR_NOT_ENOUGH_MEMORY, [] { return service::g_server->Start(); });
 }
 
 void WINAPI StopPopmsgServer()
 {
-    base::Guarded([] { service::g_server.Stop(); });
+    base::Guarded([] { service::g_server->Stop(); });
 }
 
 void WINAPI SendPopmsg(VEV_NETMSG* message)
 {
     if (message)
-        base::Guarded([&] { service::g_server.Deliver(*message); });
+        base::Guarded([&] { service::g_server->Deliver(*message); });
 }
