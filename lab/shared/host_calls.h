@@ -3,6 +3,7 @@
 //     event SOURCE TYPE ID STRING|STRING      the type in decimal, the id in hexadecimal
 //     help PATH COMMAND DATA
 //     restart MESSAGE                         or "shutdown"
+//     run PROGRAM in FOLDER:COMMAND LINE      from labrecord.exe
 #pragma once
 
 #include <string>
