@@ -22,11 +22,10 @@ std::shared_ptr<PortPipe> Share(base::FileHandle pipe)
 
 std::shared_ptr<PortPipe> PortPipe::Offer(const std::string& portName)
 {
-    return Share(base::FileHandle(
-        CreateNamedPipeA(PipeName(portName).c_str(),
-                         PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED,
-                         PIPE_TYPE_MESSAGE | PIPE_READMODE_MESSAGE, PIPE_UNLIMITED_INSTANCES, kBufferSize, kBufferSize,
-                         0, base::OpenToEveryone())));
+    return Share(
+        base::FileHandle(CreateNamedPipeA(PipeName(portName).c_str(), PIPE_ACCESS_DUPLEX | FILE_FLAG_OVERLAPPED,
+                                          PIPE_TYPE_MESSAGE | PIPE_READMODE_MESSAGE, PIPE_UNLIMITED_INSTANCES,
+                                          kBufferSize, kBufferSize, 0, base::OpenToEveryone())));
 }
 
 std::shared_ptr<PortPipe> PortPipe::Dial(const std::string& portName)

@@ -18,7 +18,8 @@ std::string DosPath(std::string_view path)
 
 void SimulateRestart()
 {
-    const auto key = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Control\\Session Manager");
+    const auto key =
+        base::RegistryKey::Create(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Control\\Session Manager");
     const auto bytes = key.ReadBinary(kPendingValue).value_or(std::vector<uint8_t>());
     const std::string block(bytes.begin(), bytes.end());
 
@@ -28,7 +29,8 @@ void SimulateRestart()
         const std::string source = DosPath(paths[index]);
         const std::string_view target = paths[index + 1];
         if (!target.empty())
-            MoveFileExA(source.c_str(), DosPath(target).c_str(), target.starts_with('!') ? MOVEFILE_REPLACE_EXISTING : 0);
+            MoveFileExA(source.c_str(), DosPath(target).c_str(),
+                        target.starts_with('!') ? MOVEFILE_REPLACE_EXISTING : 0);
         else if (!DeleteFileA(source.c_str()))
             RemoveDirectoryA(source.c_str());
     }

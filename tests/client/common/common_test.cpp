@@ -127,10 +127,10 @@ TEST_F(Common, HelpAndEventsReachTheHost)
     OrvexHelpQuit(nullptr, "MESSAGES.HLP");
     OrvexLogInformation(1, "begun");
     OrvexLogError("broken", 0xC0000002);
-    EXPECT_THAT(lab::HostCalls(), ElementsAre("help C:\\Home\\Resource\\USA\\MESSAGES.HLP>secondar 1 12",
-                                              "help C:\\Home\\Resource\\USA\\MESSAGES.HLP 2 0",
-                                              "event OrvexWorkstation 4 1 begun",
-                                              "event OrvexWorkstation 1 C0000002 broken"));
+    EXPECT_THAT(lab::HostCalls(),
+                ElementsAre("help C:\\Home\\Resource\\USA\\MESSAGES.HLP>secondar 1 12",
+                            "help C:\\Home\\Resource\\USA\\MESSAGES.HLP 2 0", "event OrvexWorkstation 4 1 begun",
+                            "event OrvexWorkstation 1 C0000002 broken"));
 }
 
 TEST_F(Common, ATranslatedErrorIsTheLastErrorAndIsLoggedOnRequest)
@@ -181,8 +181,8 @@ TEST_F(Common, LogosKeepTheirProportionsAndSurviveAnotherLibrarysDetach)
         {VEV_LOGO_CLASS, {182, 500}, {182, 468}},
     };
     for (const auto& [windowClass, size, picture] : kCases) {
-        const base::Handle<HWND, DestroyWindow> logo(CreateWindowA(windowClass, "", WS_POPUP | WS_VISIBLE, 0, 0, size.cx,
-                                                                   size.cy, nullptr, nullptr, nullptr, nullptr));
+        const base::Handle<HWND, DestroyWindow> logo(CreateWindowA(
+            windowClass, "", WS_POPUP | WS_VISIBLE, 0, 0, size.cx, size.cy, nullptr, nullptr, nullptr, nullptr));
         ASSERT_TRUE(logo) << windowClass;
         EXPECT_EQ(SendMessageA(logo.Get(), WM_GETDLGCODE, 0, 0), DLGC_STATIC);
         UpdateWindow(logo.Get());

@@ -62,7 +62,8 @@ TEST_F(Dialogs, TheTransportRefusesNumbersOutOfRangeAndBindsTheChosenAdapter)
         advanced.Choose(IDC_ROUTING_METRIC, "28");
         advanced.CloseWith(IDOK);
     });
-    EXPECT_THAT(lab::HostCalls("help"), ElementsAre(EndsWith("\\ORXSETUP.HLP>proced 1 5"), EndsWith("\\ORXSETUP.HLP 2 0")));
+    EXPECT_THAT(lab::HostCalls("help"),
+                ElementsAre(EndsWith("\\ORXSETUP.HLP>proced 1 5"), EndsWith("\\ORXSETUP.HLP 2 0")));
     for (const auto& [name, value] : {std::pair{"HeapSize", "256"},
                                       {"NumberOfSockets", "500"},
                                       {"Bind", "\\Device\\Net2"},
@@ -76,7 +77,8 @@ TEST_F(Dialogs, OverTcpipTheTransportNeedsAddressesAndNoAdapter)
 {
     const auto mode = [] {
         return Value(kTolmar + "Vev\\CurrentVersion\\NetRules", "use") + "/" + Value(kParameters, "Bind") + "/" +
-               Value(kServices + "Vev\\Linkage", "OtherDependencies") + "/" + Value(kServices + "Vev", "DependOnService");
+               Value(kServices + "Vev\\Linkage", "OtherDependencies") + "/" +
+               Value(kServices + "Vev", "DependOnService");
     };
     ConfigureTransport([](const Window& dialog) {
         dialog.Check(IDC_ENCAPSULATE);
@@ -88,7 +90,8 @@ TEST_F(Dialogs, OverTcpipTheTransportNeedsAddressesAndNoAdapter)
         dialog.Type(IDC_DIAL_UP_SERVER_2, "192.0.2.2");
     });
     EXPECT_EQ(mode(), "transport yes no//Tcpip/Tcpip");
-    EXPECT_EQ(Value(kParameters, "IPOrxServer1") + " " + Value(kParameters, "DialUpIPOrxServer2"), "192.0.2.1 192.0.2.2");
+    EXPECT_EQ(Value(kParameters, "IPOrxServer1") + " " + Value(kParameters, "DialUpIPOrxServer2"),
+              "192.0.2.1 192.0.2.2");
 
     // Back again, through the network control panel, which reviews the bindings itself.
     lab.Reset();

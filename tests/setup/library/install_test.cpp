@@ -50,7 +50,8 @@ protected:
 
     static base::FileHandle Hold(const std::string& path)
     {
-        return base::FileHandle(CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+        return base::FileHandle(
+            CreateFileA(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
     }
 
     const std::string systemFile = base::JoinPath(base::SystemFolder(), "orxapi.b");
@@ -60,8 +61,8 @@ TEST_F(Install, FilesWaitUnderTemporaryNamesAndRemovalTakesAllThatWasRecorded)
 {
     WriteSetupIni(std::string("patch=Fix1\r\n") + kSections);
     ASSERT_TRUE(Copy());
-    EXPECT_THAT(FilesIn("C:\\Client"), ElementsAre("X.IN$", "X.IN$$", "apps\\v1.0\\README.$", "resource\\USA\\orxclir.dl$",
-                                                   "resource\\USA\\orxctrs.in$"));
+    EXPECT_THAT(FilesIn("C:\\Client"), ElementsAre("X.IN$", "X.IN$$", "apps\\v1.0\\README.$",
+                                                   "resource\\USA\\orxclir.dl$", "resource\\USA\\orxctrs.in$"));
     EXPECT_TRUE(base::FileExists(systemFile + "$"));
 
     SETUP(VevSetupNameFiles)(0);
@@ -168,7 +169,8 @@ TEST_F(Install, AnOldServerKeepsTheToolkitForItself)
     MakeServer("75000");
     PlaceCopy("C:\\Set\\USA\\orxclir.dll", "C:\\Server\\Vev\\Resource\\USA\\orxclir.dll");
     InstallFiles();
-    EXPECT_EQ(Value(kTolmar + "Uninstall\\Dirvale Client Workstation\\Files", base::ToUpper(systemFile).c_str()), "75050");
+    EXPECT_EQ(Value(kTolmar + "Uninstall\\Dirvale Client Workstation\\Files", base::ToUpper(systemFile).c_str()),
+              "75050");
     SETUP(VevSetupDeleteFiles)(FALSE);
     EXPECT_FALSE(base::FileExists("C:\\Server\\Vev\\X.INI"));
     EXPECT_EQ(Content(systemFile), "orxapi.b old");

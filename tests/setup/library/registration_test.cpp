@@ -52,7 +52,8 @@ TEST_F(Registration, OthersEntriesInSharedListsSurviveInstallationAndRemoval)
         {kControl + "ServiceProvider\\Order", "ProviderOrder", true, "Ve", "Ve|Vev"},
         {kControl + "VirtualDeviceDrivers", "VDD", true, "", "C:\\My Client\\orxws\\orxvdd.dll"},
         {kServices + "WinSock\\Parameters", "Transports", true, "Tcpip", "Tcpip|Vev"},
-        {"SOFTWARE\\Microsoft\\Ncpa\\CurrentVersion", "ReviewPrograms", true, "a.inf", "a.inf|C:\\My Client\\orxcnfg.inf"},
+        {"SOFTWARE\\Microsoft\\Ncpa\\CurrentVersion", "ReviewPrograms", true, "a.inf",
+         "a.inf|C:\\My Client\\orxcnfg.inf"},
     };
     for (const auto& list : kLists)
         list.isMultiString ? Key(list.key).WriteStrings(list.name, Texts{list.before})
@@ -73,7 +74,8 @@ TEST_F(Registration, OthersEntriesInSharedListsSurviveInstallationAndRemoval)
                             "run setup.exe in C:\\windows\\system32: /f /i \"C:\\My Client\\orxbind.inf\""));
     EXPECT_EQ(Value(kServices + "OrvexIFS", "ImagePath"), "C:\\My Client\\drivers\\OrvexIFS.sys");
     SETUP(VevSetupSetConfig)(TRUE, TRUE);
-    EXPECT_EQ(Value(kServices + "OrvexIFS", "ImagePath"), "\\DosDevices\\C:\\My Client\\drivers\\OrvexIFS.sys") << "it existed";
+    EXPECT_EQ(Value(kServices + "OrvexIFS", "ImagePath"), "\\DosDevices\\C:\\My Client\\drivers\\OrvexIFS.sys")
+        << "it existed";
 
     for (const auto& list : kLists)
         EXPECT_EQ(Value(list.key, list.name), list.installed);
@@ -144,8 +146,8 @@ TEST_F(Registration, TheProgramGroupFollowsTheInstallSetAndSparesTheUsersItems)
     SETUP(VevSetupWsGetConfig)(nullptr, FALSE, TRUE, TRUE, nullptr);
     SETUP(VevSetupWsSetConfig)(TRUE);
     EXPECT_THAT(shell.Commands(),
-                ElementsAre("[CreateGroup(Network)]", "[ReplaceItem(login)]", "[AddItem(C:\\Client\\apps\\login.exe,login)]",
-                            "[ReplaceItem(\"Notes (new)\")]",
+                ElementsAre("[CreateGroup(Network)]", "[ReplaceItem(login)]",
+                            "[AddItem(C:\\Client\\apps\\login.exe,login)]", "[ReplaceItem(\"Notes (new)\")]",
                             "[AddItem(notepad.exe C:\\Client\\resource\\USA\\read.txt,\"Notes (new)\","
                             "C:\\Client\\resource\\notes.ico,,,,C:\\Client\\resource\\USA)]"));
     int32_t place[6];
@@ -165,7 +167,8 @@ TEST_F(Registration, TheProgramGroupFollowsTheInstallSetAndSparesTheUsersItems)
 
 TEST_F(Registration, AServerKeepsItsTransportAndGetsItsOwnConfigurationProgramBack)
 {
-    lab::ProgramManager shell({{"Server", {{"C:\\Server\\Vev\\apps\\clientcfg.exe", "Configure", "", "2", "10", "20"}}}});
+    lab::ProgramManager shell(
+        {{"Server", {{"C:\\Server\\Vev\\apps\\clientcfg.exe", "Configure", "", "2", "10", "20"}}}});
     MakeServer("75000");
     Key(kTolmar + "Administration").WriteString("ProgmanGroup", "Server");
     Key(kTolmar).WriteString("Home", "C:\\Client");
@@ -177,8 +180,8 @@ TEST_F(Registration, AServerKeepsItsTransportAndGetsItsOwnConfigurationProgramBa
     SETUP(VevSetupUnload)(FALSE);
     EXPECT_EQ(Value(kTolmar + "Vev\\CurrentVersion", "Title"), "the server's");
     EXPECT_THAT(shell.CurrentGroups()["Server"],
-                ElementsAre(ElementsAre("C:\\Server\\Sbin\\Srvcnfg.exe", "Configure", "C:\\Server\\Sbin\\Srvcnfg.exe", "2",
-                                        "10", "20", "C:\\Server\\Sbin", "", "")));
+                ElementsAre(ElementsAre("C:\\Server\\Sbin\\Srvcnfg.exe", "Configure", "C:\\Server\\Sbin\\Srvcnfg.exe",
+                                        "2", "10", "20", "C:\\Server\\Sbin", "", "")));
 }
 
 TEST_F(Registration, ClosingStopsTheClientsServices)
@@ -205,7 +208,8 @@ TEST_F(Registration, ClosingStopsTheClientsServices)
     EXPECT_TRUE(Eventually([&] { return allAre(SERVICE_STOPPED); }));
 
     SETUP(VevSetupBootSystem)();
-    EXPECT_THAT(lab::HostCalls("restart"), ElementsAre("restart ORVEX Setup restarting the Windows NT\xAE workstation."));
+    EXPECT_THAT(lab::HostCalls("restart"),
+                ElementsAre("restart ORVEX Setup restarting the Windows NT\xAE workstation."));
 }
 
 } // namespace

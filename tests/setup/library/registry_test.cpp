@@ -31,8 +31,11 @@ TEST_F(Registry, AReadStaysInItsBuffersAndReportsOnTheLastRow)
 {
     const Fenced<char> missing(4), exact(4), tooLong(4);
     DWORD number = 7;
-    const VEV_REG_VALUE table[] = {{"Missing", REG_SZ, missing, 4},   {"Long", REG_SZ, tooLong, 4},
-                                   {"Number", REG_DWORD, &number, 4}, {"Exact", REG_SZ, exact, 4}, {}};
+    const VEV_REG_VALUE table[] = {{"Missing", REG_SZ, missing, 4},
+                                   {"Long", REG_SZ, tooLong, 4},
+                                   {"Number", REG_DWORD, &number, 4},
+                                   {"Exact", REG_SZ, exact, 4},
+                                   {}};
     EXPECT_EQ(SETUP(RegistryReadKey)(HKEY_LOCAL_MACHINE, kSample, table), ERROR_FILE_NOT_FOUND);
     EXPECT_EQ(*missing.Get(), '\xCD');
 
