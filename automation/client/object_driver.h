@@ -13,6 +13,10 @@ namespace dirvale {
 /// The length of the buffers through which names come back.
 constexpr int kNameCapacity = 64;
 
+/// What a wrapper whose object could not be created reports, so that its idle calls are not taken for success.
+constexpr int32_t kNotConnected = -2;
+constexpr char kNotConnectedText[] = "The Dirvale automation server is not installed or could not be started.";
+
 inline appfw::OutText OutName(std::string& name)
 {
     return {name, kNameCapacity};
@@ -41,10 +45,10 @@ struct ViewEntry {
 template <const appfw::AutomationClass& kClass>
 class CStatusDriver : public appfw::CConnector<kClass> {
 public:
-    int32_t ObjectErrorCode() const { return this->GetLong("ObjectErrorCode"); }
+    int32_t ObjectErrorCode() const { return this->IsConnected() ? this->GetLong("ObjectErrorCode") : kNotConnected; }
     /// Also words the status, for ErrorString.
     void SetObjectErrorCode(int32_t status) { this->Put("ObjectErrorCode", status); }
-    std::string ErrorString() const { return this->GetText("ErrorString"); }
+    std::string ErrorString() const { return this->IsConnected() ? this->GetText("ErrorString") : kNotConnectedText; }
 };
 
 /// Calling a member that the object's interface lacks does not compile.

@@ -7,8 +7,9 @@
 namespace console {
 namespace {
 
-const char* LibrarySuffix(DWORD language)
+const char* LibrarySuffix(DWORD language, Translations translations)
 {
+    const bool all = translations == Translations::WithChineseAndKorean;
     switch (language) {
     case LANG_GERMAN:
         return "DEU.dll";
@@ -18,6 +19,10 @@ const char* LibrarySuffix(DWORD language)
         return "FRA.dll";
     case LANG_JAPANESE:
         return "JPN.dll";
+    case LANG_CHINESE:
+        return all ? "CHS.dll" : nullptr;
+    case LANG_KOREAN:
+        return all ? "KOR.dll" : nullptr;
     default:
         return nullptr;
     }
@@ -38,13 +43,16 @@ DWORD InstalledLanguage()
     return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kLanguageKey).ReadDword("LanguageID").value_or(LANG_ENGLISH);
 }
 
+std::string LanguageLibrary(std::string_view prefix, Translations translations)
+{
+    const char* suffix = LibrarySuffix(InstalledLanguage(), translations);
+    return suffix ? std::string(prefix) + suffix : std::string();
+}
+
 bool UseInstalledLanguage(std::string_view prefix, appfw::Module& module)
 {
-    const char* suffix = LibrarySuffix(InstalledLanguage());
-    if (!suffix)
-        return true;
-    const std::string library = std::string(prefix) + suffix;
-    if (module.UseResourceLibrary(library))
+    const std::string library = LanguageLibrary(prefix);
+    if (library.empty() || module.UseResourceLibrary(library))
         return true;
     appfw::ShowMessage(base::Format("%s - %s", "Failed to load the resource library", library.c_str()));
     return false;

@@ -43,6 +43,15 @@ std::string InstalledText(const std::string& key, const char* value);
 /// The installation's primary language.
 DWORD InstalledLanguage();
 
+/// The languages for which a binary may have a library. All have German, Spanish, French and Japanese.
+enum class Translations {
+    Usual,
+    WithChineseAndKorean,
+};
+
+/// The name of the library for the installation's language, such as PREFIXDEU.dll; empty when none is needed.
+std::string LanguageLibrary(std::string_view prefix, Translations translations = Translations::Usual);
+
 /// Gives a binary the resources of PREFIXDEU.dll, PREFIXESP.dll, PREFIXFRA.dll or PREFIXJPN.dll, if the installation's
 /// language is one of these. False, after a message, when that library does not load.
 bool UseInstalledLanguage(std::string_view prefix, appfw::Module& module = appfw::ThisModule());
