@@ -3,6 +3,7 @@
 #include "lab/control/lab.h"
 #include "lab/devices/redirector.h"
 #include "lab/shared/drives.h"
+#include "orvex/workstation.h"
 #include "platform/base/files.h"
 #include "platform/base/process.h"
 #include "platform/base/strings.h"
@@ -61,6 +62,20 @@ bool CanServe(const std::string& service)
     }
 }
 
+/// The parts that a name lacks are those of the logged-in user's.
+std::string Completed(std::string_view service)
+{
+    char user[VEV_NAME_SIZE];
+    FindWorkstation()->variables[VEV_VAR_USER_NAME].Read(user, sizeof user);
+    const auto userParts = base::Split(base::TextIn(user), '@');
+    std::string name(service);
+    if (!name.empty() && !base::EqualsNoCase(name, kSystemFiles)) {
+        for (size_t part = std::ranges::count(service, '@') + 1; part < userParts.size(); ++part)
+            name.append("@").append(userParts[part]);
+    }
+    return name;
+}
+
 VEV_STATUS Unmap(uint32_t drive)
 {
     MappedDrive& mapped = SharedDrives()[drive];
@@ -88,7 +103,7 @@ NTSTATUS SetMapping(VEV_RDR_REQUEST& request)
     auto& mapping = request.mapping;
     if (!Drives::IsLetter(mapping.drive))
         return kNtInvalidParameter;
-    const std::string service(base::TextIn(mapping.path));
+    const std::string service = Completed(base::TextIn(mapping.path));
     // Before the lock, which the server may be waiting for.
     const bool served = service.empty() || CanServe(service);
 

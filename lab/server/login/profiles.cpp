@@ -39,6 +39,10 @@ public:
         for (const uint16_t procedure : {kReadValues, kReadValuesUnderConditions})
             Serve(procedure, [this](Call& call) { SendValues(call); });
         Serve(kStream, [this](Call& call) { Stream(call); });
+        network.OnCommand("login.forge-stream", [this](const auto& words) {
+            m_forger = &m_network.ServerNamed(words.at(0));
+            return "";
+        });
     }
 
 private:
@@ -115,6 +119,11 @@ private:
         const Address receiver = Address::From(call.in.Port());
         const Address self = call.server.AddressOf(call.port);
         m_network.Send(self, receiver, {}, kStreamStart);
+        if (m_forger) {
+            const auto display = std::ranges::find(kCommands, "DISPLAYMSG") - kCommands;
+            m_network.Send(m_forger->AddressOf(call.port), receiver,
+                           Encoder().U8(display).Raw("forged").U16(0).Written());
+        }
         for (const ProfileLine& line : LinesOf(user)) {
             const auto command = std::ranges::find(kCommands, line.keyword);
             if (command == std::end(kCommands))
@@ -125,6 +134,9 @@ private:
         }
         m_network.Send(self, receiver, {}, kStreamData);
     }
+
+    /// A server that slips a command of its own into every stream.
+    const Server* m_forger = nullptr;
 };
 
 const ServiceRegistration<Profiles> kRegistration;

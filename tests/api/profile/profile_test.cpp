@@ -1,0 +1,190 @@
+#include "platform/base/files.h"
+#include "platform/base/registry.h"
+#include "tests/api/login/login_test.h"
+
+namespace {
+
+using test::kAnn;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using Lines = std::vector<std::string>;
+
+constexpr char kShared[] = "Shared@Sales@Acme";
+constexpr uint32_t kDriveF = 6;
+
+base::RegistryKey UserEnvironment()
+{
+    return base::RegistryKey::Create(HKEY_CURRENT_USER, "Environment");
+}
+
+std::string MappingOf(uint32_t drive)
+{
+    char service[VEV_NAME_SIZE], root[VEV_DRIVE_ROOT_SIZE];
+    return VevGetDriveMapping(drive, service, root) == VEV_OK ? service : "";
+}
+
+class Profile : public test::LoginTest {
+protected:
+    Profile()
+    {
+        EXPECT_EQ(LogIn(lab::kAdministrator), VEV_OK);
+        EXPECT_EQ(VevAddDvUser(kShared, "", "", "", 1), VEV_OK);
+    }
+    ~Profile() override
+    {
+        SetCurrentDirectoryA("C:\\");
+        VevPcLogout();
+    }
+
+    static void Store(const char* user, const std::string& text)
+    {
+        ASSERT_EQ(VevSetDvProfile(user, text.c_str(), text.size() + 1), VEV_OK);
+    }
+
+    VEV_STATUS RunStored(bool postProcess = false)
+    {
+        const auto collect = [](uint32_t, uint32_t, const char* text, void* lines)
+                                 WINAPI { static_cast<Lines*>(lines)->push_back(text); };
+        messages.clear();
+        return VevProcessProfileEx(kAnn, collect, filter, &messages, skipMode, postProcess);
+    }
+
+    VEV_STATUS Run(const std::string& text, bool postProcess = false)
+    {
+        Store(kAnn, text);
+        return RunStored(postProcess);
+    }
+
+    VEV_PROFILE_FILTER filter = nullptr;
+    bool skipMode = false;
+    Lines messages;
+};
+
+TEST_F(Profile, SetsTheWorkstationUpAndLogoutTakesItAllBack)
+{
+    UserEnvironment().WriteString("Path", "C:\\own");
+    Store(kShared, "SET FLOOR=3");
+    ASSERT_EQ(Run("SETDRIVE F \"Docs@Sales@Acme\" -- the team's files\r\nSET TEAM=sales\r\nPATH F:\\tools\r\n"
+                  "USE \"Shared\"\r\nIF WORKSTATION=MAC\r\nSET APPLE=1\r\nENDIF\r\n"
+                  "POSTLOGIN /nt /WAIT /HIDE echo started>C:\\started.txt\r\nPOSTLOGIN /os2 cmd /c md C:\\foreign",
+                  true),
+              VEV_OK)
+        << testing::PrintToString(messages);
+    EXPECT_EQ(MappingOf(kDriveF), "Docs@Sales@Acme");
+    EXPECT_TRUE(base::FolderExists("Z:\\"));
+    EXPECT_EQ(UserEnvironment().ReadString("TEAM"), "sales");
+    EXPECT_EQ(UserEnvironment().ReadString("FLOOR"), "3");
+    EXPECT_EQ(UserEnvironment().ReadString("APPLE"), std::nullopt);
+    EXPECT_EQ(UserEnvironment().ReadString("Path"), "C:\\own;F:\\tools;Z:\\");
+    EXPECT_TRUE(base::FileExists("C:\\started.txt"));
+    EXPECT_FALSE(base::FolderExists("C:\\foreign"));
+
+    ASSERT_EQ(VevPcLogout(), VEV_OK);
+    EXPECT_EQ(MappingOf(kDriveF) + MappingOf(VEV_DRIVE_Z), "");
+    EXPECT_EQ(UserEnvironment().ReadString("TEAM"), std::nullopt);
+    EXPECT_EQ(UserEnvironment().ReadString("Path"), "C:\\own");
+    EXPECT_EQ(RunStored(), VEV_ALREADY_LOGGED_IN);
+}
+
+TEST_F(Profile, ReportsEachLine)
+{
+    ASSERT_TRUE(base::WriteWholeFile("C:\\news.txt", "one\r\n\r\ntwo"));
+    const struct {
+        const char* text;
+        Lines messages;
+        VEV_STATUS status = VEV_OK;
+    } kCases[] = {
+        {"  displaymsg \"a -- b\" -- comment\n\n-- only this", {"\"a -- b\""}},
+        {"!OTHER x\nOTHER x", {"Error: OTHER x"}},
+        {"IF WORK NOT= WINNT\nIF WORK=ALL\nDISPLAYMSG a\nENDIF\nDISPLAYMSG b\nENDIF\nDISPLAYMSG c", {"c"}},
+        {"SETCLIENTTYPE MAC\nIF WORK=DOS\nDISPLAYMSG a\nENDIF\nIF WORK = mac\nDISPLAYMSG b\nENDIF",
+         {"SetClientType\t=> MAC", "b"}},
+        {"IF WORK NOT=VAX\nDISPLAYMSG a\nENDIF",
+         {"---->         IF : IF statement ignored. Invalid workstation or connection value: VAX in Ann@Sales@Acme."}},
+        {"!*!DISPLAYMSG a\n!*!IF CONNECTION=ALL\n!*! DISPLAYMSG b\n!*!ENDIF\n!*!DISPLAYMSG c", {"b"}},
+        {"IF WORK=MAC", {"---->     ENDUSE : IF statement without a matching ENDIF in Ann@Sales@Acme."}},
+        {"ENDIF", {"---->      ENDIF : ENDIF without a matching IF statement in Ann@Sales@Acme."}},
+        {"ENDUSE x", {"----> UNKNOWN COMMAND: ENDUSE x"}},
+        {"USE Ann", {"---->        USE : USE is nested too deeply"}},
+        {"USE Nobody", {"---->        USE : The profile of Nobody could not be found: error = 1013"}},
+        {"TYPE C:\\news.txt\nCD C:\\windows\nc:", {"one", "", "two", "cd C:\\windows", "C:"}},
+        {"SETDRIVE F /X Docs", {"---->   SETDRIVE : Invalid format"}},
+        {"SETDRIVE F Nothing", {"---->   SETDRIVE : Not available (Nothing)"}, VEV_PROFILE_FAILED},
+        {"SETDRIVE g: Docs /T /R:\"\\a b\"\nSETDRIVE G /X",
+         {"Drive G\t=> /t Docs /ROOT:\\a b", "---->   SETDRIVE : G: is protected"},
+         VEV_PROFILE_FAILED},
+        {"SETPRINT LPT0 Laser", {"---->   SETPRINT : Invalid port 0"}},
+        {"SETPRINT LPT9 Laser", {"---->   SETPRINT : Error 4001 while connecting to Laser"}, VEV_PROFILE_FAILED},
+        {"OPRINT Laser /B:Ann", {"OPrint\t=>  /b:Ann Laser"}},
+        {"SETMSGS ON /WAIT\nSETMSGS on", {"Messages\t=> ON", "Messages\t=> ON /WAIT:6"}},
+        {"LOGINMODE silent\nSETDRIVE F Nothing\nSETSEM 4", {"SetSem\t=> 4"}, VEV_PROFILE_FAILED},
+    };
+    for (const auto& [text, expected, status] : kCases) {
+        EXPECT_EQ(Run(text), status) << text;
+        EXPECT_EQ(messages, expected) << text;
+    }
+}
+
+TEST_F(Profile, StoresItsSettings)
+{
+    ASSERT_EQ(Run("SETCOLOR ON 1 2 3\nSETCOLOR OFF 1f 70\nSETMAIL \"Post@Sales@Acme\" /x\nSETMSGS OFF /WAIT:9"),
+              VEV_OK);
+    uint8_t colors[4];
+    char mail[VEV_NAME_SIZE];
+    uint32_t seconds;
+    VevGetGlobalVar(VEV_VAR_SCREEN_COLORS, colors, sizeof colors);
+    VevGetGlobalVar(VEV_VAR_MAIL_SETTING, mail, sizeof mail);
+    VevGetMsgTimeout(&seconds);
+    EXPECT_THAT(colors, ElementsAre(0, 1, 0x1F, 0x70));
+    EXPECT_STREQ(mail, "Post@Sales@Acme");
+    EXPECT_EQ(seconds, 9u);
+}
+
+TEST_F(Profile, AFailureInAbortModeLogsOut)
+{
+    EXPECT_EQ(Run("LOGINMODE abort\nSETDRIVE F Nothing\nDISPLAYMSG late", true), VEV_PROFILE_FAILED);
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("Not available"), HasSubstr("logged out")));
+    EXPECT_EQ(test::LoggedInUser() + MappingOf(VEV_DRIVE_Z), "");
+}
+
+TEST_F(Profile, SkipModeAndTheCallersFilterLeaveCommandsOut)
+{
+    skipMode = true;
+    filter = [](uint32_t, const char* name, const char* arguments, const char* context, void*) WINAPI -> int {
+        EXPECT_STREQ(context, "Sales@Acme");
+        return name + std::string(arguments) != "DISPLAYMSGsecret";
+    };
+    ASSERT_EQ(Run("SET A=1\nSETDRIVE G Docs\nSETDRIVE F Docs /C\nDISPLAYMSG secret\nDISPLAYMSG open"), VEV_OK);
+    EXPECT_THAT(messages, ElementsAre("Drive F\t=> Docs", "open"));
+}
+
+TEST_F(Profile, OneThatCannotBeReadFailsTheRunButNotTheRestOfIt)
+{
+    constexpr lab::Target kReadAttribute{9004, 41};
+    Store(kShared, "DISPLAYMSG shared");
+    Store(kAnn, "USE Shared\nDISPLAYMSG after");
+    lab.FailNext(kReadAttribute, 1033, {.skip = 1});
+    EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("Shared@Sales@Acme could not be found: error = 1033"), "after"));
+
+    lab.FailNext(kReadAttribute, VEV_ATTR_NOT_FOUND);
+    EXPECT_EQ(RunStored(), VEV_OK) << "a user without a profile";
+}
+
+TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
+{
+    const uint32_t atServer = 1;
+    ASSERT_EQ(VevSetGlobalVar(VEV_VAR_PROFILE_FLAGS, &atServer, sizeof atServer), VEV_OK);
+    Store(kShared, "DISPLAYMSG shared");
+    ASSERT_EQ(Run("USE Shared@Sales@Acme\nSETDRIVE F Docs"), VEV_OK);
+    EXPECT_THAT(messages, ElementsAre("shared", "Drive F\t=> Docs"));
+
+    lab.Command("login.forge-stream", "S2");
+    ASSERT_EQ(RunStored(), VEV_OK);
+    EXPECT_THAT(messages, ElementsAre("shared", "Drive F\t=> Docs"));
+
+    lab.FailNext(test::LoginProcedure(10), 1013);
+    EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
+}
+
+} // namespace
