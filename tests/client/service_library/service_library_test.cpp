@@ -75,6 +75,7 @@ TEST_F(Requests, AreAnsweredOnlyWhileTheServerRuns)
 
 TEST_F(Requests, AreServedSideBySideAndEachCallerGetsItsOwnReply)
 {
+    g_requestsInService = 0;
     ASSERT_EQ(Start(kCompany), 0u);
     std::vector<base::KernelHandle> callers;
     for (uint32_t caller = 0; caller < kCompany; ++caller) {
@@ -212,6 +213,7 @@ TEST_F(Messages, AReceiverThatDiesLosesNoMessageAndFreesItsName)
 TEST_F(Messages, ALateAnswerIsNotTakenForTheNextMessage)
 {
     Register("Steady", Sign<'a'>);
+    ResetEvent(g_wakeUp.Get());
     Register("Sleeper", SleepOnRequest);
     EXPECT_STREQ(Pass("sleep ").body.text, "sleep a");
     SetEvent(g_wakeUp.Get());
