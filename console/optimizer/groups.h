@@ -1,0 +1,22 @@
+// The groups that a run's target covers.
+#pragma once
+
+#include "console/optimizer/dv_opt.h"
+
+#include <vector>
+
+namespace optimizer {
+
+struct Groups {
+    /// Those that the user administers.
+    std::vector<std::string> toProcess;
+    std::vector<std::string> notProcessed;
+    /// Which objects of each group are meant.
+    std::string itemPattern;
+    /// Why there may be more groups than these; empty when all were found.
+    std::string failure;
+};
+
+Groups FindGroups(const GENCFGSTRUCT& target);
+
+} // namespace optimizer

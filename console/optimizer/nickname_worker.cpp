@@ -1,0 +1,131 @@
+// Finds the nicknames that stand for nothing, or for another nickname.
+#include "console/optimizer/resource.h"
+#include "console/optimizer/worker.h"
+
+namespace optimizer {
+namespace {
+
+// A repair stores the names that it has read, so they must keep their accents.
+constexpr Worker::Plan kPlan{"nicks.out", VEV_CLASS_NICKNAME, VEV_CHARSET_LATIN1, VEV_CHARSET_LATIN1,
+                             IDC_NICKNAME_STATUS};
+
+class NicknameWorker : public Worker {
+public:
+    explicit NicknameWorker(Run& run) : Worker(run, kPlan) {}
+
+private:
+    void Check(const char* nickname) override;
+    VEV_STATUS Examine(const char* nickname);
+    VEV_STATUS ReadTarget(const char* nickname, Name& target);
+    void HandleOrphan(const char* nickname);
+    void Redirect(const char* nickname, const Name& formerTarget, const Name& object);
+    void Restore(const char* nickname, const Name& target);
+    bool Delete(const char* nickname);
+
+    const NICKCFGSTRUCT& m_settings = m_run.settings.nicknames;
+    decltype(Counters::nicknames)& m_count = m_run.counters.nicknames;
+};
+
+void NicknameWorker::Check(const char* nickname)
+{
+    ++m_count.seen;
+    ShowStatus(IDC_NICKNAME_STATUS, IDS_PROCESSING_NICKNAME, nickname);
+    if (m_settings.ShowAll)
+        Write(base::Format("%s\n", nickname));
+    if (!m_settings.ShowReal && !m_settings.Validate)
+        return;
+    if (const VEV_STATUS status = Examine(nickname))
+        NoteNotChecked(nickname, status);
+}
+
+VEV_STATUS NicknameWorker::Examine(const char* nickname)
+{
+    Name object;
+    VEV_STATUS status = Directory().Resolve(nickname, object);
+    if (IsMissing(status)) {
+        HandleOrphan(nickname);
+        return VEV_OK;
+    }
+    Name target;
+    if (status || (status = ReadTarget(nickname, target)))
+        return status;
+
+    Name link = target;
+    if (m_settings.Validate) {
+        if ((status = ReadTarget(target.c_str(), link)))
+            return IsOtherClass(status) ? VEV_OK : status;
+        ++m_count.nested;
+        Print(IDS_NICKNAME_NESTED, nickname);
+        if (m_settings.ReplaceNested)
+            Redirect(nickname, target, object);
+    }
+    if (m_settings.ShowReal && m_settings.ShowAll)
+        Write(base::Format("'%s' --> '%s' --> ... --> '%s'\n", nickname, link.c_str(), object.c_str()));
+    return VEV_OK;
+}
+
+VEV_STATUS NicknameWorker::ReadTarget(const char* nickname, Name& target)
+{
+    VEV_ASSOC_RECORD record;
+    Name spelling;
+    const VEV_STATUS status = Directory().ReadRecord(nickname, VEV_CLASS_NICKNAME, record, spelling);
+    if (status == VEV_OK)
+        target = base::TextIn(record.nickname.target);
+    return status;
+}
+
+void NicknameWorker::HandleOrphan(const char* nickname)
+{
+    ++m_count.orphaned;
+    Print(IDS_NICKNAME_ORPHANED, nickname);
+    if (m_settings.CleanOrphaned && !m_run.nicknameLost && Delete(nickname))
+        ++m_count.deleted;
+}
+
+/// The directory cannot change a nickname's target, so the nickname is deleted and made again.
+void NicknameWorker::Redirect(const char* nickname, const Name& formerTarget, const Name& object)
+{
+    const std::scoped_lock hold(m_run.repairLock);
+    if (!Delete(nickname)) {
+        // A deletion whose answer went astray has happened all the same.
+        if (Name target; IsMissing(ReadTarget(nickname, target)))
+            Restore(nickname, formerTarget);
+        return;
+    }
+    if (const VEV_STATUS status = VevAddSDvNickname(Directory(), nickname, object.c_str())) {
+        Print(IDS_ADDING_NICKNAME_FAILED, status, nickname);
+        return Restore(nickname, formerTarget);
+    }
+    ++m_count.replaced;
+    Print(IDS_NICKNAME_ADDED, nickname);
+}
+
+void NicknameWorker::Restore(const char* nickname, const Name& target)
+{
+    const VEV_STATUS status = VevAddSDvNickname(Directory(), nickname, target.c_str());
+    if (status == VEV_OK) {
+        Print(IDS_NICKNAME_RESTORED, nickname, target);
+    } else if (status != VEV_DV_EXISTS) {
+        m_run.nicknameLost = true;
+        NoteBrokenOff(nickname, appfw::FormatText(IDS_NICKNAME_LOST, nickname, target));
+    }
+}
+
+bool NicknameWorker::Delete(const char* nickname)
+{
+    const VEV_STATUS status = VevDeleteSDvNickname(Directory(), nickname);
+    if (status)
+        Print(IDS_DELETING_FAILED, status, nickname);
+    else
+        Print(IDS_NICKNAME_DELETED, nickname);
+    return status == VEV_OK;
+}
+
+} // namespace
+
+std::unique_ptr<Worker> MakeNicknameWorker(Run& run)
+{
+    return std::make_unique<NicknameWorker>(run);
+}
+
+} // namespace optimizer
