@@ -16,6 +16,9 @@ constexpr DWORD kWatchInterval = 500;
 /// How many looks a box may stand before it counts as unexpected. A test may first take a screenshot of it.
 constexpr int kLooksOfGrace = 12;
 
+/// Looked up early: that needs the loader's lock, which a library that complains while it starts is holding.
+const HMODULE kUser32 = GetModuleHandleA("user32.dll");
+
 std::atomic<int> unexpected = 0;
 std::atomic<int> answering = 0;
 
@@ -96,7 +99,7 @@ bool IsMessageBox(HWND window)
     // It belongs to no module, or to a system library, which has the same address in every process.
     const auto module = reinterpret_cast<HMODULE>(GetWindowLongPtrA(window, GWLP_HINSTANCE));
     const auto isTextOrButton = [](HWND child) { return HasClass(child, "Static") || HasClass(child, "Button"); };
-    return HasClass(window, kDialogClass) && (!module || module == GetModuleHandleA("user32.dll")) &&
+    return HasClass(window, kDialogClass) && (!module || module == kUser32) &&
            std::ranges::all_of(ChildrenOf(window), isTextOrButton);
 }
 
