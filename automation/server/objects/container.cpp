@@ -63,7 +63,7 @@ Status CDirvaleContainer::Bind(const std::string& name)
 
 Status CDirvaleContainer::BindGroup()
 {
-    const Status status = Classify(kGroup);
+    const Status status = SetObjectClass(kGroup);
     m_state.storedServer = m_bound.server.name;
     if (status)
         return status;

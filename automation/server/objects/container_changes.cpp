@@ -20,7 +20,7 @@ Status CDirvaleContainer::Erase()
         return m_bound.classCode == kOrganization ? VEV_DV_NO_SUCH_ORG : VEV_DV_NO_SUCH_GROUP;
     if (m_bound.classCode != kGroup)
         return VEV_DV_BAD_GROUP_NAME;
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     if (const Status status = VevDeleteSDvGroup(Session(), FullName().c_str()))
         return status;
@@ -83,7 +83,7 @@ Status CDirvaleContainer::AddGroup()
 {
     if (m_bound.server.name.empty())
         return VEV_DV_NO_SUCH_SERVER;
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     if (m_state.administeringGroup.empty())
         m_state.administeringGroup = FirstPart(FindAdministeringGroup());

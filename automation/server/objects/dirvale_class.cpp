@@ -59,23 +59,25 @@ bool CDirvaleClass::StoreStatusOnly(Status status)
 
 bool CDirvaleClass::FinishStatus(int32_t status)
 {
-    if (status == VEV_OK)
-        ClearStatus();
-    else if (const Status noSession = m_session.Ensure(); !noSession)
-        StoreStatus(status, FormatErrorText(status));
-    else if (noSession == VEV_NOT_LOGGED_IN)
-        StoreStatus(status, App().Text(IDS_NOT_LOGGED_IN));
-    else
-        StoreStatus(status, App().Text(IDS_UNKNOWN_ERROR, {std::to_string(status)}));
+    StoreStatus(status, status ? ComputeErrorText(status) : "");
     return status == VEV_OK;
+}
+
+std::string CDirvaleClass::ComputeErrorText(int32_t status)
+{
+    const Status noSession = EnsureSession();
+    if (noSession == VEV_NOT_LOGGED_IN)
+        return App().Text(IDS_NOT_LOGGED_IN);
+    return noSession ? App().Text(IDS_UNKNOWN_ERROR, {std::to_string(status)}) : FormatErrorText(status);
 }
 
 Status CDirvaleClass::AnalyseName(const std::string& name, Nicknames nicknames)
 {
     // Renew passes the bound name itself.
     const std::string given = name;
-    m_bound = {{.fullName = given}};
-    if (const Status status = m_session.Ensure())
+    ResetObject();
+    m_bound.fullName = given;
+    if (const Status status = EnsureSession())
         return status;
     return ole::AnalyseName(Session(), given, nicknames, m_bound);
 }
@@ -86,7 +88,7 @@ Status CDirvaleClass::BindName(const std::string& name, Nicknames nicknames)
     return AcceptMissing(m_bound, status);
 }
 
-Status CDirvaleClass::Classify(int32_t newClass)
+Status CDirvaleClass::SetObjectClass(int32_t newClass)
 {
     if (const Status status = ReadServerInfo(Session(), m_bound.parts, m_bound.server))
         return status;
@@ -224,7 +226,7 @@ Status CDirvaleClass::EraseWithNicknames(int32_t classCode, decltype(VevDeleteSD
 {
     if (!IsBoundTo(classCode))
         return VEV_DV_NOT_FOUND;
-    if (m_session.Ensure())
+    if (EnsureSession())
         return VEV_DV_NO_SESSION;
     const Status status = EraseNicknames(Session(), FullName(), m_searchPattern);
     return status ? status : erase(Session(), FullName().c_str());

@@ -55,18 +55,20 @@ protected:
 
     // The steps of binding a name, in their order.
 
+    void ResetObject() { m_bound = {}; }
     /// Forgets the object bound before. A name that is still free is no failure.
     Status BindName(const std::string& name, Nicknames nicknames);
     Status AnalyseName(const std::string& name, Nicknames nicknames);
     /// Finds the object's server and its class. An object that does not exist yet is given `newClass`, provided
     /// that its name has the right shape.
-    Status Classify(int32_t newClass);
+    Status SetObjectClass(int32_t newClass);
     Status ReadDescription();
     Status TestAdministrator();
     void SelectFilter() { m_filter.SelectFilter(m_bound.kind); }
 
     bool IsBoundTo(int32_t classCode) const { return m_bound.exists && m_bound.classCode == classCode; }
     const std::string& FullName() const { return m_bound.fullName; }
+    Status EnsureSession() { return m_session.Ensure(); }
     VEV_DV_SESS* Session() { return m_session.Get(); }
     ObjectAddress Address() { return {Session(), FullName().c_str(), static_cast<uint16_t>(m_bound.kind.type)}; }
 
@@ -89,6 +91,7 @@ private:
     template <typename Result, typename... Parameter>
     static auto OnFilter(Result (CFilter::*work)(Parameter...));
 
+    std::string ComputeErrorText(int32_t status);
     Status ReadClassFromRecord();
     Status ReadClassFromAttributes();
     bool ReadNextNickName(TextBuffer name);

@@ -51,7 +51,7 @@ Status CDirvaleList::Bind(const std::string& name)
     m_state = {};
     if (const Status status = BindName(name, Nicknames::Resolve))
         return status;
-    if (const Status status = Classify(kList))
+    if (const Status status = SetObjectClass(kList))
         return status;
     SelectFilter();
     return FirstFailure({ReadList(), TestAdministrator()});
@@ -106,7 +106,7 @@ Status CDirvaleList::Erase()
     const Status status = EraseWithNicknames(kList, VevDeleteSDvList);
     if (!status) {
         m_state = {};
-        m_bound = {};
+        ResetObject();
     }
     return status;
 }

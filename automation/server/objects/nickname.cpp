@@ -33,7 +33,7 @@ Status CDirvaleNickName::Bind(const std::string& name)
     if (const Status status = BindName(name, Nicknames::Keep))
         return status;
     // Asked for a nickname of another object's name, the directory finds none.
-    if (const Status status = Classify(kNickname))
+    if (const Status status = SetObjectClass(kNickname))
         return m_bound.exists && status == VEV_DV_NOT_FOUND ? VEV_DV_BAD_NAME : status;
     if (m_bound.classCode != kNickname)
         return VEV_DV_BAD_NAME;
@@ -69,7 +69,7 @@ Status CDirvaleNickName::ReadTargets()
 
 Status CDirvaleNickName::New(const std::string& target)
 {
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     LookUp(target, m_state.resolved);
     return m_state.resolved.exists ? VEV_OK : VEV_DV_NOT_FOUND;
@@ -77,7 +77,7 @@ Status CDirvaleNickName::New(const std::string& target)
 
 Status CDirvaleNickName::CommitChanges()
 {
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     if (!m_state.halfCreated) {
         if (const Status status = VevAddSDvNickname(Session(), FullName().c_str(), m_state.resolved.name.c_str()))
@@ -90,7 +90,7 @@ Status CDirvaleNickName::CommitChanges()
 
 Status CDirvaleNickName::Erase()
 {
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     const Status status = EraseWithNicknames(kNickname, VevDeleteSDvNickname);
     m_bound.exists &= status != VEV_OK;

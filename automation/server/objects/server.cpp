@@ -35,7 +35,7 @@ Status CDirvaleServer::Bind(const std::string& name)
     m_resources.reset();
     if (const Status status = BindName(name, Nicknames::Resolve))
         return status;
-    if (const Status status = m_bound.classCode == kGroup ? Classify(kGroup) : VEV_OK)
+    if (const Status status = m_bound.classCode == kGroup ? SetObjectClass(kGroup) : VEV_OK)
         return status;
     if (!IsBoundTo(kGroup))
         return VEV_DV_NO_SUCH_GROUP;
@@ -48,7 +48,7 @@ Status CDirvaleServer::Bind(const std::string& name)
 Status CDirvaleServer::PositionResourcesAtStart()
 {
     m_resources.reset();
-    if (const Status status = m_session.Ensure())
+    if (const Status status = EnsureSession())
         return status;
     VEV_PORT port;
     if (const Status status = VevGetSRpcPort(Session(), ("SS@" + FullName()).c_str(), &port, nullptr, nullptr))

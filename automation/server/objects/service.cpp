@@ -27,7 +27,7 @@ Status CDirvaleService::Bind(const std::string& name)
 {
     if (const Status status = BindName(name, Nicknames::Resolve))
         return status;
-    if (const Status status = Classify(kService))
+    if (const Status status = SetObjectClass(kService))
         return status;
     if (m_bound.classCode != kService)
         return VEV_DV_BAD_NAME;

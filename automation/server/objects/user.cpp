@@ -97,7 +97,7 @@ Status CDirvaleUser::Bind(const std::string& name)
     Reset();
     if (const Status status = BindName(name, Nicknames::Resolve))
         return status;
-    if (const Status status = Classify(kUser))
+    if (const Status status = SetObjectClass(kUser))
         return status;
     if (m_bound.classCode != kUser)
         return VEV_DV_NOT_FOUND;
@@ -124,7 +124,7 @@ Status CDirvaleUser::New(const std::string& password)
 
 Status CDirvaleUser::Create()
 {
-    if (m_session.Ensure())
+    if (EnsureSession())
         return VEV_DV_NO_SESSION;
     const char* name = FullName().c_str();
     Status status = VevAddSDvUser(Session(), name, m_initialPassword->c_str(), m_bound.description.c_str(), "");
@@ -160,7 +160,7 @@ Status CDirvaleUser::Erase()
     const Status status = EraseWithNicknames(kUser, VevDeleteSDvUser);
     if (!status) {
         Reset();
-        m_bound = {};
+        ResetObject();
     }
     return status;
 }
@@ -255,7 +255,7 @@ Status CDirvaleUser::WriteProfileData(int16_t& length, int16_t& position, const 
 Status CDirvaleUser::GetProfileEntry(const std::string& keyword, bool flag, int16_t first, int16_t second,
                                      TextBuffer value, TextBuffer remark)
 {
-    if (m_session.Ensure())
+    if (EnsureSession())
         return VEV_DV_NO_SESSION;
     base::FixedString<VEV_PROFILE_VALUE_SIZE> found;
     base::FixedString<VEV_PROFILE_TEXT_SIZE> text;
