@@ -1,0 +1,130 @@
+#include "automation/client/attribute_view_driver.h"
+#include "automation/client/service_driver.h"
+#include "tests/automation/object_test.h"
+
+namespace test {
+namespace {
+
+constexpr char kViewFile[] = "C:\\Lab\\orvex.avd";
+const AttributeKey kOwn{.vendor = 77, .number = 1};
+
+class Attributes : public ObjectTest {
+protected:
+    Attributes() { view.SetPathnameToFile(kViewFile); }
+
+    static Names CollectionsOf(auto&& object)
+    {
+        Names names;
+        while (const auto collection = object.ReadNextCollection())
+            names.push_back(collection->name);
+        return names;
+    }
+
+    CAttrViewDefinitionDriver view;
+    CDirvaleUserDriver ann;
+};
+
+TEST_F(Attributes, ViewIsReadByIndexAndKey)
+{
+    EXPECT_EQ(std::tuple(view.PathnameToFile(), view.Author()), std::tuple(kViewFile, lab::kAdministrator));
+    int16_t index = 0;
+    while (view.GetFilter(index).value().name != "Users")
+        ++index;
+    const int32_t users = view.GetFilter(index)->key;
+    const ViewEntry contact = view.GetCollectionByFilterId(0, users).value();
+    EXPECT_EQ(contact.name, "Contact");
+    const AttributeKey address = view.GetAttributesByIds(0, users, contact.key).value();
+    EXPECT_EQ(std::tuple(address.name, address.vendor, address.number), std::tuple("Address", 0, 3));
+    EXPECT_FALSE(view.GetFilter(-1) || view.GetCollectionByFilterId(0, 999) ||
+                 view.GetAttributesByIds(99, users, contact.key));
+
+    // An object keeps the view that it was bound with.
+    ann.SetUserName(kAnn);
+    view.SetPathnameToFile("C:\\missing.avd");
+    EXPECT_FALSE(view.GetFilter(0));
+    EXPECT_THAT(CollectionsOf(ann), ElementsAre("Contact", "General", "Login"));
+    ann.RenewCollections();
+    EXPECT_FALSE(ann.PositionCollectionAtStart());
+}
+
+TEST_F(Attributes, EachKindOfObjectHasItsCollections)
+{
+    EXPECT_THAT(CollectionsOf(List("AdminList@Sales@Acme")), ElementsAre("General", "List"));
+    EXPECT_THAT(CollectionsOf(Container("Sales@Acme")), ElementsAre("Contact", "General"));
+    CDirvaleServiceDriver service;
+    service.SetServiceName("Address Book@Sales@Acme");
+    EXPECT_THAT(CollectionsOf(service), ElementsAre("General", "LDAP", "Service"));
+
+    ann.SetUserName(kAnn);
+    ann.SetCurrentCollectionName("Login");
+    EXPECT_EQ(ann.ReadNextAttribute().value().name, "Login profile");
+    EXPECT_FALSE(ann.ReadNextAttribute());
+}
+
+TEST_F(Attributes, TextIsWrittenByNameAndReadByNumberInPieces)
+{
+    ann.SetUserName(kAnn);
+    CollectionsOf(ann);
+    ASSERT_TRUE(ann.WriteAttributeData({"Telephone"}, "555 0199", 9, VEV_ATTR_STRING));
+
+    const AttributeKey telephone{.vendor = 0, .number = 2};
+    int32_t offset = 0;
+    EXPECT_EQ(ann.ReadAttributeData(telephone, 4, &offset), "555 ");
+    EXPECT_EQ(std::tuple(ann.ObjectErrorCode(), ann.ErrorString()), std::tuple(kMoreFollows, ""));
+    EXPECT_EQ(ann.ReadAttributeData({}, 64, &offset), std::string("0199", 5));
+    EXPECT_EQ(std::tuple(ann.AttributeName(), ann.AttributeType(), ann.AttributeByteSize()),
+              std::tuple("Telephone", VEV_ATTR_STRING, 9));
+    EXPECT_NE(ann.LastModifiedTime(), "");
+
+    offset = 4;
+    ASSERT_TRUE(ann.WriteAttributeData({}, "7", 1, VEV_ATTR_STRING, &offset));
+    EXPECT_EQ(ann.ReadAttributeData({}, 8), "555 7199");
+    EXPECT_TRUE(ann.DeleteAttribute(telephone));
+    EXPECT_FALSE(ann.GetAttribute(telephone) || ann.AttributeExists());
+}
+
+TEST_F(Attributes, BadWritesSendNothing)
+{
+    ann.SetUserName(kAnn);
+    EXPECT_FALSE(ann.WriteIntegerAttribute({}, 1));
+    ASSERT_TRUE(ann.GetAttribute({"Telephone"}));
+    EXPECT_FALSE(ann.WriteAttributeData({"Shoe size"}, "9", 1, VEV_ATTR_STRING));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_ATTR_NOT_FOUND);
+    for (const int32_t count : {-1, 5, 100'000}) {
+        EXPECT_FALSE(ann.WriteAttributeData(kOwn, "abc", count, VEV_ATTR_BINARY));
+        EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_BAD_ARGUMENT);
+    }
+    EXPECT_THAT(lab.Requests(kWriteAttribute), IsEmpty());
+}
+
+TEST_F(Attributes, BytesTravelAsHexadecimalDigits)
+{
+    ann.SetUserName(kAnn);
+    ASSERT_TRUE(ann.WriteByteAttributeData(kOwn, "0a1B00ff807", VEV_ATTR_BINARY));
+    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 4), "0A1B00FF");
+    EXPECT_EQ(ann.ReadAttributeData(kOwn, 64), std::string("\x0A\x1B\x00\xFF\x80", 5));
+    EXPECT_FALSE(ann.ReadByteAttributeData(kOwn, 0));
+}
+
+TEST_F(Attributes, IntegersAreElementsOfFourBytes)
+{
+    ann.SetUserName(kAnn);
+    int32_t offset = 0;
+    for (const int32_t value : {5, 7, 9})
+        ASSERT_TRUE(ann.WriteIntegerAttributeArray(kOwn, offset, value));
+
+    std::vector<int32_t> values;
+    for (offset = 0; const auto value = ann.ReadIntegerAttributeArray(kOwn, offset);)
+        values.push_back(*value);
+    EXPECT_THAT(values, ElementsAre(5, 7, 9));
+    EXPECT_EQ(std::pair(ann.AttributeSize(), ann.AttributeByteSize()), std::pair(3, 12));
+    EXPECT_FALSE(ann.ReadIntegerAttribute(kOwn));
+    EXPECT_EQ(std::tuple(ann.ObjectErrorCode(), ann.ErrorString()), std::tuple(kMoreData, "More data is available."));
+
+    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 9), "0500000007000000");
+    ASSERT_TRUE(ann.WriteByteAttributeData(kOwn, "01020000", VEV_ATTR_BINARY));
+    EXPECT_EQ(ann.ReadIntegerAttribute(kOwn), 0x201);
+}
+
+} // namespace
+} // namespace test

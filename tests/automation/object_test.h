@@ -1,0 +1,106 @@
+#pragma once
+
+#include "automation/client/container_driver.h"
+#include "automation/client/list_driver.h"
+#include "automation/client/nickname_driver.h"
+#include "automation/client/user_driver.h"
+#include "orvex/accounts.h"
+#include "orvex/attributes.h"
+#include "tests/support/drive_z.h"
+#include "tests/support/lab_test.h"
+
+namespace test {
+
+using namespace dirvale;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+using Names = std::vector<std::string>;
+
+constexpr lab::Target kReadRecord{15, 0};
+constexpr lab::Target kDeleteRecord{15, 2};
+constexpr lab::Target kAddRecord{15, 3};
+constexpr lab::Target kListNames{15, 6};
+constexpr lab::Target kCompleteName{15, 15};
+constexpr lab::Target kOpenSession{15, 28};
+constexpr lab::Target kWriteAttribute{9004, 42};
+
+constexpr char kAnn[] = "Ann@Sales@Acme";
+constexpr char kBob[] = "Bob@Sales@Acme";
+
+class ObjectTest : public AdminTest {
+protected:
+    ObjectTest() { MapDriveZ(); }
+
+    static CDirvaleUserDriver User(std::string_view name) { return Bound(&CDirvaleUserDriver::SetUserName, name); }
+    static CDirvaleListDriver List(std::string_view name) { return Bound(&CDirvaleListDriver::SetListName, name); }
+    static CDirvaleNickNameDriver Nickname(std::string_view name)
+    {
+        return Bound(&CDirvaleNickNameDriver::SetNickName, name);
+    }
+    static CDirvaleContainerDriver Container(std::string_view name)
+    {
+        return Bound(&CDirvaleContainerDriver::SetContainerName, name);
+    }
+
+    static void AddNickname(std::string_view name, std::string_view target)
+    {
+        auto nickname = Nickname(name);
+        ASSERT_TRUE(nickname.New(target) && nickname.CommitChanges()) << name << ": " << nickname.ErrorString();
+    }
+
+    /// Of a container or a list.
+    static Names MembersOf(auto&& object)
+    {
+        Names names;
+        while (const auto member = object.ReadNextMember())
+            names.push_back(member->name);
+        return names;
+    }
+
+    /// Has each request of a commit fail in turn. `change` returns an object with changes pending. Unless the commit
+    /// can do without that request it must report the failure, and then a second one must complete it.
+    void FailEachRequestOfCommit(const auto& change, const std::function<void()>& verify)
+    {
+        const auto prepare = [&] {
+            lab.Reset();
+            lab.LogIn();
+            auto object = change();
+            lab.ClearRequests();
+            return object;
+        };
+        std::vector<lab::Request> requests;
+        {
+            auto object = prepare();
+            ASSERT_TRUE(object.CommitChanges()) << object.ErrorString();
+            requests = lab.Requests();
+        }
+        for (auto request = requests.begin(); request != requests.end(); ++request) {
+            const lab::Target target = request->target;
+            const uint32_t earlier = std::ranges::count(requests.begin(), request, target, &lab::Request::target);
+            SCOPED_TRACE(testing::Message()
+                         << "call " << earlier << " of " << target.interfaceId << '/' << target.procedure);
+            auto object = prepare();
+            lab.FailNext(target, VEV_DV_UNAVAILABLE, {.skip = earlier});
+            if (!object.CommitChanges()) {
+                EXPECT_EQ(object.ObjectErrorCode(), VEV_DV_UNAVAILABLE);
+                EXPECT_TRUE(object.CommitChanges()) << object.ErrorString();
+            }
+            lab.ClearFaults();
+            verify();
+        }
+    }
+
+private:
+    template <typename Driver>
+    static Driver Bound(void (Driver::*bind)(std::string_view), std::string_view name)
+    {
+        Driver driver;
+        (driver.*bind)(name);
+        return driver;
+    }
+
+    appfw::OleApartment m_apartment;
+};
+
+} // namespace test

@@ -1,0 +1,315 @@
+#include "automation/client/logged_in_driver.h"
+#include "orvex/login.h"
+#include "tests/automation/object_test.h"
+
+namespace test {
+namespace {
+
+using UserObject = ObjectTest;
+
+constexpr int16_t kMonday = 2;
+const LoginLocation kOffice{"S1", 1, 0, "desk"}, kHome{"S1", 2, 1, ""}, kDepot{"S2", 1, 0, "dock"};
+
+std::vector<LoginLocation> LocationsOf(auto&& object)
+{
+    std::vector<LoginLocation> places;
+    object.PositionLocRestrictionAtStart();
+    while (const auto place = object.ReadNextLocRestriction())
+        places.push_back(*place);
+    return places;
+}
+
+TEST_F(UserObject, AdministratorLogsInAndCreatesAUser)
+{
+    lab.LogOut();
+    CLoggedInDriver workstation;
+    EXPECT_EQ(User(kAnn).ErrorString(), "User is not currently logged in.");
+    EXPECT_FALSE(workstation.Logout());
+    EXPECT_EQ(workstation.ObjectErrorCode(), VEV_NOBODY_TO_LOG_OUT);
+    EXPECT_FALSE(workstation.Login(lab::kAdministrator, "guess"));
+    ASSERT_TRUE(workstation.Login(lab::kAdministrator, lab.Command("directory.password", lab::kAdministrator)));
+    EXPECT_EQ(workstation.UserName(), lab::kAdministrator);
+    EXPECT_EQ(workstation.Location(), "USA");
+    EXPECT_TRUE(workstation.ValidateLogin()) << workstation.ErrorString();
+    EXPECT_FALSE(workstation.Login(kAnn, "any"));
+    EXPECT_EQ(workstation.ObjectErrorCode(), VEV_ALREADY_LOGGED_IN);
+    {
+        auto bob = User(kBob);
+        EXPECT_EQ(bob.ObjectErrorCode(), VEV_DV_NOT_FOUND);
+        EXPECT_FALSE(bob.CommitChanges());
+        ASSERT_TRUE(bob.New("pw1") && bob.CommitChanges());
+        EXPECT_TRUE(bob.ObjectExists());
+
+        auto again = User("bob@sales@acme");
+        EXPECT_EQ(again.UserName(), kBob);
+        EXPECT_EQ(again.LastLogin(), "Never Logged In");
+        EXPECT_FALSE(again.New("pw2"));
+        EXPECT_TRUE(again.VerifyPassword("pw1"));
+        EXPECT_TRUE(again.ChangePassword("ignored", "pw2"));
+        EXPECT_FALSE(again.VerifyPassword("pw1"));
+        EXPECT_FALSE(again.GetIsAnOwner() || again.UserIsLoggedIn());
+
+        auto self = User(lab::kAdministrator);
+        EXPECT_TRUE(self.GetIsAnOwner() && self.UserIsLoggedIn());
+        EXPECT_THAT(self.LastLogin(), testing::HasSubstr(":"));
+    }
+    EXPECT_TRUE(workstation.Logout());
+    EXPECT_EQ(workstation.UserName(), "");
+}
+
+TEST_F(UserObject, CommitThatFailsAnywhereIsCompletedByTheNext)
+{
+    const auto change = [] {
+        auto bob = User(kBob);
+        bob.New("pw1");
+        bob.SetDescription("Buyer");
+        bob.SetExpirationDate("12/31/2086");
+        bob.SetTypeOfSecurity(kUserSecurity);
+        bob.SetMaximumSessions(3);
+        bob.SetLoginTimes(kMonday, "08:00-17:00");
+        bob.AddLocRestriction(4, kOffice);
+        return bob;
+    };
+    FailEachRequestOfCommit(change, [] {
+        auto bob = User(kBob);
+        EXPECT_EQ(std::tuple(bob.Description(), bob.ExpirationDate(), bob.TypeOfSecurity(), bob.MaximumSessions(),
+                             bob.LoginTimes(kMonday)),
+                  std::tuple("Buyer", "12/31/2086", kUserSecurity, 3, "08:00-17:00"));
+        EXPECT_THAT(LocationsOf(bob), ElementsAre(kOffice));
+        int16_t position = 0;
+        EXPECT_EQ(bob.ReadProfileData(position, 10), "");
+    });
+}
+
+TEST_F(UserObject, RepeatedCommitDoesNotAdoptSomebodyElsesUser)
+{
+    auto mine = User(kBob), theirs = User(kBob);
+    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE);
+    EXPECT_FALSE(mine.New("mine") && mine.CommitChanges());
+    ASSERT_TRUE(theirs.New("theirs") && theirs.CommitChanges());
+    EXPECT_FALSE(mine.CommitChanges());
+    EXPECT_EQ(mine.ObjectErrorCode(), VEV_DV_EXISTS);
+}
+
+TEST_F(UserObject, BindingTellsWhatIsWrongWithAName)
+{
+    const std::tuple<std::string, int32_t, bool> cases[] = {
+        {"Director@Sales@Acme", VEV_OK, true},
+        {"Jose Alvarez@Sales@Acme", VEV_OK, true},
+        {"Export@Sales@Acme", VEV_DV_NOT_FOUND, true},
+        {"Ann@Nowhere@Acme", VEV_DV_NOT_FOUND, false},
+        {"Ann@Sales@Nowhere", VEV_DV_NOT_FOUND, false},
+        {"", VEV_DV_BAD_NAME, false},
+        {"a@b@c@d", VEV_DV_BAD_NAME, false},
+        {std::string(32, 'x') + "@Sales@Acme", VEV_DV_ITEM_TOO_LONG, false},
+        {"Ann@" + std::string(16, 'x') + "@Acme", VEV_DV_GROUP_TOO_LONG, false},
+        {"Ann@Sales@" + std::string(500, 'x'), VEV_DV_ORG_TOO_LONG, false},
+    };
+    for (const uint32_t revision : {85600, 55000}) {
+        lab.SetRevision("S1", revision);
+        for (const auto& [name, status, exists] : cases) {
+            auto user = User(name);
+            EXPECT_EQ(std::pair(user.ObjectErrorCode(), user.ObjectExists()), std::pair(status, exists))
+                << name << " at " << revision;
+        }
+        EXPECT_EQ(User("Director@Sales@Acme").UserName(), kAnn);
+    }
+
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(User(kAnn).ObjectErrorCode(), VEV_DV_UNAVAILABLE);
+}
+
+TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
+{
+    auto ann = User(kAnn);
+    ann.SetMaximumSessions(9);
+    ann.SetLoginTimes(kMonday, "08:00-12:00,13:00-17:30");
+    ann.SetExpirationDate("1/2/86");
+
+    const std::pair<std::function<void()>, int32_t> cases[] = {
+        {[&] { ann.SetMaximumSessions(256); }, kOutOfRange},
+        {[&] { ann.SetClientMask(16); }, kOutOfRange},
+        {[&] { ann.SetMinimumPasswordLength(-1); }, kOutOfRange},
+        {[&] { ann.SetPasswordLife(53); }, kOutOfRange},
+        {[&] { ann.SetDefaultLogin(std::string(36, '0')); }, kOutOfRange},
+        {[&] { ann.SetLoginTimes(kMonday, "17:00-08:00"); }, VEV_DV_BAD_LOGIN_TIMES},
+        {[&] { ann.SetLoginTimes(kMonday, "08:00"); }, VEV_DV_BAD_LOGIN_TIMES},
+        {[&] { ann.LoginTimes(0); }, VEV_DV_BAD_LOGIN_TIMES},
+        {[&] { ann.SetLoginTimes(8, ""); }, VEV_DV_BAD_LOGIN_TIMES},
+        {[&] { ann.AddLocRestriction(10, kOffice); }, kOutOfRange},
+        {[&] {
+             ann.AddLocRestriction(0, {"S1", 1, 0, std::string(16, 'n')});
+         },
+         VEV_DV_BAD_LOGIN_LOCATION},
+        {[&] { ann.SetDescription(std::string(64, 'd')); }, VEV_DV_TEXT_TOO_LONG},
+        {[&] { ann.SetExpirationDate("1/1/2087"); }, kReadOnly},
+        {[&] { ann.SetExpirationDate("soon"); }, kReadOnly},
+        {[&] { ann.SetIsAnAdministrator(false); }, VEV_DV_ACCESS_DENIED},
+    };
+    for (const auto& [write, status] : cases) {
+        write();
+        EXPECT_EQ(ann.ObjectErrorCode(), status);
+        EXPECT_NE(ann.ErrorString(), "");
+    }
+    EXPECT_EQ(std::tuple(ann.MaximumSessions(), ann.LoginTimes(kMonday), ann.ExpirationDate()),
+              std::tuple(9, "08:00-12:00,13:00-17:30", "1/2/2086"));
+    EXPECT_THAT(LocationsOf(ann), IsEmpty());
+    EXPECT_TRUE(ann.ValidateExpirationDate("1/1/2080"));
+    EXPECT_FALSE(ann.ValidateExpirationDate("1/1/2001"));
+}
+
+TEST_F(UserObject, SecurityFollowsTheGroupUntilTheUserHasTheirOwn)
+{
+    auto sales = Container("Sales@Acme");
+    sales.SetTypeOfSecurity(kGroupSecurity);
+    sales.SetPasswordLife(12);
+    ASSERT_TRUE(sales.CommitChanges());
+
+    auto ann = User(kAnn);
+    EXPECT_EQ(std::pair(ann.TypeOfSecurity(), ann.PasswordLife()), std::pair(int32_t{kGroupSecurity}, int16_t{12}));
+    ann.SetTypeOfSecurity(kUserSecurity);
+    ann.SetLoginTimes(kMonday, "09:00-10:00");
+    for (const LoginLocation& place : {kOffice, kHome, kDepot})
+        ann.AddLocRestriction(9, place);
+    ASSERT_TRUE(ann.CommitChanges() && ann.Renew());
+    ASSERT_TRUE(ann.DeleteLocRestriction(kOffice) && ann.CommitChanges() && ann.Renew());
+    EXPECT_THAT(LocationsOf(ann), ElementsAre(kHome, kDepot));
+    ann.PositionLocRestrictionAtEnd();
+    EXPECT_EQ(ann.ReadPreviousLocRestriction(), kDepot);
+
+    // Nothing of hers comes along to the next user, nor back to her once she has followed the group.
+    ann.SetUserName("Olivia Hart@Sales@Acme");
+    EXPECT_THAT(LocationsOf(ann), IsEmpty());
+    for (const SecurityLevel level : {kGroupSecurity, kUserSecurity}) {
+        ann.SetUserName(kAnn);
+        ann.SetTypeOfSecurity(level);
+        ASSERT_TRUE(ann.CommitChanges() && ann.Renew());
+        EXPECT_EQ(std::tuple(ann.TypeOfSecurity(), ann.LoginTimes(kMonday), ann.CurrentLoginLocations()),
+                  std::tuple(level, "", 0));
+    }
+}
+
+TEST_F(UserObject, WhatCouldNotBeReadIsNeverWritten)
+{
+    constexpr char kDisabled[] = "Peter Novak@Sales@Acme";
+    auto peter = User(kDisabled);
+    peter.SetTypeOfSecurity(kUserSecurity);
+    peter.SetMaximumSessions(2);
+    ASSERT_TRUE(peter.CommitChanges());
+    lab.ClearRequests();
+    peter.Renew();
+
+    for (uint32_t read = 0, reads = lab.Requests(kReadRecord).size(); read < reads; ++read) {
+        lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE, {.skip = read});
+        peter.SetUserName(kDisabled);
+        peter.SetHasExpirationDate(true);
+        peter.SetPasswordLife(read);
+        peter.CommitChanges();
+        ASSERT_TRUE(peter.Renew());
+        EXPECT_EQ(std::tuple(peter.LoginDisabled(), peter.TypeOfSecurity(), peter.MaximumSessions()),
+                  std::tuple(true, kUserSecurity, 2))
+            << read;
+    }
+}
+
+TEST_F(UserObject, OrdinaryUserMayLookButNotChange)
+{
+    lab.LogIn(kAnn);
+    auto ann = User(kAnn);
+    EXPECT_FALSE(ann.IsAnAdministrator());
+    EXPECT_TRUE(ann.CommitChanges());
+    ann.SetMaximumSessions(1);
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_ACCESS_DENIED);
+    ann.SetDescription("Queen");
+    EXPECT_FALSE(ann.CommitChanges());
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_ACCESS_DENIED);
+}
+
+TEST_F(UserObject, ForcedPasswordChangeAndLogoutReachTheDirectory)
+{
+    auto ann = User(kAnn);
+    ann.SetTypeOfSecurity(kUserSecurity);
+    ann.SetForcePasswordChange(true);
+    ann.SetDefaultLogin("00:00-23:59");
+    ASSERT_TRUE(ann.CommitChanges() && ann.Renew());
+    EXPECT_EQ(std::tuple(ann.ForcePasswordChange(), ann.MustChangePassword(), ann.DefaultLogin()),
+              std::tuple(true, true, "00:00-23:59"));
+    EXPECT_TRUE(ann.ValidateDvName(kBob));
+    EXPECT_FALSE(ann.ValidateDvName("B*@Sales@Acme"));
+
+    auto self = User(lab::kAdministrator);
+    ASSERT_TRUE(self.UserIsLoggedIn());
+    EXPECT_TRUE(self.ForceLogout()) << self.ObjectErrorCode();
+    EXPECT_FALSE(self.UserIsLoggedIn());
+}
+
+TEST_F(UserObject, ProfileTravelsInPieces)
+{
+    auto ann = User(kAnn);
+    int16_t position = 0;
+    ASSERT_TRUE(ann.WriteProfileData(position, "SET A=1\r\n") && ann.WriteProfileData(position, "SETMAIL Box@G@O\r\n"));
+    EXPECT_EQ(position, 24);
+    EXPECT_FALSE(ann.WriteProfileData(position, std::string(4080, 'x')));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_PROFILE_TOO_LONG);
+
+    Names pieces;
+    position = 0;
+    do
+        pieces.push_back(ann.ReadProfileData(position, 10).value());
+    while (position != 0);
+    EXPECT_THAT(pieces, ElementsAre("SET A=1\r\nS", "ETMAIL Box", "@G@O\r\n"));
+    EXPECT_FALSE(ann.ReadProfileData(position, 0));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_BAD_ARGUMENT);
+
+    EXPECT_EQ(ann.GetProfileEntry("SETMAIL", false, 0, 0).value_or(ProfileEntry()).value, "Box@G@O");
+    EXPECT_FALSE(ann.GetProfileEntry("NOSUCH", false, 0, 0));
+}
+
+TEST_F(UserObject, RenameLeavesItsStory)
+{
+    auto user = User(kAnn);
+    EXPECT_EQ(user.GetRenameStatus(), "");
+    ASSERT_TRUE(user.Rename(kAnn, kBob));
+    user.SetUserName(kBob);
+    EXPECT_THAT(user.GetRenameStatus(),
+                testing::StartsWith("Bob@Sales@Acme is renamed successfully from Ann@Sales@Acme on "));
+}
+
+TEST_F(UserObject, EraseTakesOnlyTheUsersOwnNicknames)
+{
+    // "Qnn" has the hash of "Ann".
+    auto other = User("Qnn@Sales@Acme");
+    ASSERT_TRUE(other.New("pw") && other.CommitChanges());
+    AddNickname("Q@Sales@Acme", "Qnn@Sales@Acme");
+    AddNickname("Team@Sales@Acme", "Export@Sales@Acme");
+    EXPECT_FALSE(User("Export@Sales@Acme").Erase());
+    EXPECT_TRUE(Nickname("Team@Sales@Acme").ObjectExists());
+
+    auto ann = User(kAnn);
+    lab.FailNext(kDeleteRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_FALSE(ann.Erase());
+    EXPECT_EQ(std::pair(ann.ObjectErrorCode(), ann.ObjectExists()), std::pair(int32_t{VEV_DV_UNAVAILABLE}, true));
+    EXPECT_TRUE(ann.Erase());
+    EXPECT_EQ(ann.UserName(), "");
+    EXPECT_FALSE(Nickname("Director@Sales@Acme").ObjectExists());
+    EXPECT_TRUE(Nickname("Q@Sales@Acme").ObjectExists());
+}
+
+TEST_F(UserObject, LinksOfAServerEndWithFalse)
+{
+    auto ann = User(kAnn);
+    for (int walk = 0; walk < 2; ++walk) {
+        std::vector<ServerLink> links(1);
+        while (ann.GetLANInfo("S1", links.back()))
+            links.emplace_back();
+        ASSERT_EQ(ann.ObjectErrorCode(), VEV_OK);
+        EXPECT_THAT(links.front().kind, testing::HasSubstr("Ethernet"));
+        EXPECT_GT(links.back().line, 0);
+    }
+    ServerLink link;
+    EXPECT_FALSE(ann.GetLANInfo("Nowhere", link));
+    EXPECT_NE(ann.ObjectErrorCode(), VEV_OK);
+}
+
+} // namespace
+} // namespace test
