@@ -34,11 +34,10 @@ Function* SystemCall(const char* name)
     return base::FindExport<Function>(GetModuleHandleA("ntdll.dll"), name);
 }
 
-Control DeviceNamed(const UNICODE_STRING& name)
+Control DeviceNamed(std::string_view name)
 {
-    const std::string narrow = base::Narrow({name.Buffer, name.Length / sizeof(wchar_t)});
     for (const auto& [prefix, control] : TheDevices().byPrefix) {
-        if (base::StartsWithNoCase(narrow, prefix))
+        if (base::StartsWithNoCase(name, prefix))
             return control;
     }
     return nullptr;
@@ -55,6 +54,15 @@ bool DriversAreRunning()
 {
     const Workstation* workstation = FindWorkstation();
     return workstation && workstation->driversRunning;
+}
+
+/// A real handle, so that a caller who leaks devices shows in the process's handle count.
+HANDLE Open(Control control)
+{
+    const HANDLE handle = base::MakeManualEvent().Release();
+    const std::scoped_lock lock(TheDevices().lock);
+    TheDevices().byHandle[handle] = control;
+    return handle;
 }
 
 NTSTATUS Complete(Control control, ULONG code, std::span<uint8_t> block, IO_STATUS_BLOCK& outcome) noexcept
@@ -77,16 +85,13 @@ DeviceRegistration::DeviceRegistration(std::string_view prefix, Control control)
 extern "C" NTSTATUS NTAPI LabOpenFile(HANDLE* handle, ACCESS_MASK access, OBJECT_ATTRIBUTES* attributes,
                                       IO_STATUS_BLOCK* outcome, ULONG sharing, ULONG options)
 {
-    const Control control = DeviceNamed(*attributes->ObjectName);
+    const UNICODE_STRING& name = *attributes->ObjectName;
+    const Control control = DeviceNamed(base::Narrow({name.Buffer, name.Length / sizeof(wchar_t)}));
     if (!control)
         return SystemCall<decltype(NtOpenFile)>("NtOpenFile")(handle, access, attributes, outcome, sharing, options);
     if (!DriversAreRunning())
         return outcome->Status = kNtNameNotFound;
-
-    // A real handle, so that a caller who leaks devices shows in the process's handle count.
-    *handle = base::MakeManualEvent().Release();
-    const std::scoped_lock lock(TheDevices().lock);
-    TheDevices().byHandle[*handle] = control;
+    *handle = Open(control);
     return outcome->Status = base::kNtSuccess;
 }
 
@@ -120,6 +125,32 @@ extern "C" NTSTATUS NTAPI LabClose(HANDLE handle)
     const std::scoped_lock lock(TheDevices().lock);
     TheDevices().byHandle.erase(handle);
     return SystemCall<decltype(NtClose)>("NtClose")(handle);
+}
+
+// The product makes the next three calls through the seam only for the devices of Windows 95.
+
+extern "C" HANDLE WINAPI LabCreateFile(const char* name, DWORD, DWORD, SECURITY_ATTRIBUTES*, DWORD, DWORD, HANDLE)
+{
+    if (const Control control = DeviceNamed(name); control && DriversAreRunning())
+        return Open(control);
+    SetLastError(ERROR_FILE_NOT_FOUND);
+    return INVALID_HANDLE_VALUE;
+}
+
+extern "C" BOOL WINAPI LabDeviceIoControl(HANDLE handle, DWORD code, void* input, DWORD inputSize, void* output,
+                                          DWORD outputSize, DWORD* returned, OVERLAPPED*)
+{
+    IO_STATUS_BLOCK outcome{};
+    const NTSTATUS status =
+        LabDeviceIoControlFile(handle, nullptr, nullptr, nullptr, &outcome, code, input, inputSize, output, outputSize);
+    *returned = outputSize;
+    SetLastError(SystemCall<decltype(RtlNtStatusToDosError)>("RtlNtStatusToDosError")(status));
+    return status == base::kNtSuccess;
+}
+
+extern "C" BOOL WINAPI LabCloseHandle(HANDLE handle)
+{
+    return LabClose(handle) == base::kNtSuccess;
 }
 
 } // namespace lab

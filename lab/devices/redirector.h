@@ -6,6 +6,9 @@
 
 namespace lab {
 
+/// Serves a control of the redirectors of Windows NT.
+NTSTATUS ControlRedirector(ULONG code, std::span<uint8_t> block);
+
 /// A static object of this type adds a request code.
 struct RedirectorRequest {
     using Handler = NTSTATUS (*)(VEV_RDR_REQUEST& request);

@@ -2,6 +2,8 @@
 //
 //     event SOURCE TYPE ID STRING|STRING      the type in decimal, the id in hexadecimal
 //     help PATH COMMAND DATA
+//     driver DEVICE WHAT                      what the "stack" or the "redirector" was told
+//     password PROVIDER USER                  the password dialog of Windows 95
 //     restart MESSAGE                         or "shutdown"
 //     run PROGRAM in FOLDER:COMMAND LINE      from labrecord.exe
 #pragma once

@@ -82,6 +82,27 @@ VEV_ASSERT_SIZE(VEV_SOCKET_NOTIFY, 26);
 #define VEV_RDR_CONTROL_FILE "\\TOLV"
 #define VEV_RDR_CONTROL_CODE 0x142000
 
+/** The file-system control with which the workstation service tells the file redirector that it runs. */
+#define VEV_RDR_SERVICE_STARTED 0x100004
+
+/* The virtual devices of Windows 95, and their controls */
+#define VEV_STACK_95 "\\\\.\\TolCom"
+#define VEV_REDIRECTOR_95 "\\\\.\\OrvexIFS"
+#define VEV_CONTROL_REQUEST_95 0xBC /**< a VEV_RDR_REQUEST; for the stack, the uint16_t message of its notices */
+#define VEV_CONTROL_TEXT_95 0xBD    /**< VEV_DRIVER_TEXT */
+
+/** One of the messages that a virtual device shows, in the user's language. */
+typedef struct VEV_DRIVER_TEXT {
+    uint32_t index;
+    const char* text;
+} VEV_DRIVER_TEXT;
+VEV_ASSERT_SIZE(VEV_DRIVER_TEXT, 8);
+
+/* VEV_RDR_REQUEST.function */
+#define VEV_RDR_COMMAND 0     /**< TolCmd */
+#define VEV_RDR_READ_VALUE 7  /**< value */
+#define VEV_RDR_WRITE_VALUE 8 /**< value */
+
 /* VEV_RDR_REQUEST.service_id */
 #define VEV_RDR_FILE_SERVICE 4
 #define VEV_RDR_PRINT_SERVICE 5
@@ -95,6 +116,7 @@ VEV_ASSERT_SIZE(VEV_SOCKET_NOTIFY, 26);
 #define VEV_RDR_OPEN_FILES 22    /**< openFiles */
 #define VEV_RDR_ACCESS_RIGHTS 27 /**< rights */
 #define VEV_RDR_PROTECTION 28    /**< protection */
+#define VEV_RDR_SERVICE_STOPPED 32
 
 /** Input and output alike; drives count from 1 for A:. Unused bytes are zero. */
 typedef struct VEV_RDR_REQUEST {
@@ -103,6 +125,7 @@ typedef struct VEV_RDR_REQUEST {
     uint16_t TolCmd;
     union {
         uint8_t data[108];
+        uint32_t value;
         struct {
             uint8_t drive;
             uint16_t level;
