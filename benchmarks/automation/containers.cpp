@@ -36,7 +36,7 @@ void bench::Measure(const lab::Lab& lab)
     const appfw::OleApartment apartment;
     AddGroup(lab, "Few@Acme", kFew);
     AddGroup(lab, "Many@Acme", kMany);
-    const double ratio = Ratio([] { Walk("Many@Acme", kMany); }, [] { Walk("Few@Acme", kFew); }, 3);
+    const double ratio = Ratio([] { Walk("Many@Acme", kMany); }, [] { Walk("Few@Acme", kFew); }, 7);
     Report("container_walk_10k_vs_1k", ratio * kFew / kMany);
 
     const size_t handles = HandleCount();
