@@ -131,6 +131,9 @@ int UnexpectedMessageBoxes()
 void WatchForMessageBoxes()
 {
     testing::UnitTest::GetInstance()->listeners().Append(std::make_unique<LeftoverCheck>().release());
+    // Wine loads its display driver on the first use of the desktop. Were that the watcher's, it would deadlock with
+    // a test that is loading a library which registers a window class.
+    GetDesktopWindow();
     base::StartThread(Watch);
 }
 
