@@ -1,6 +1,5 @@
 #include "platform/base/plain_dialog.h"
 
-#include "platform/base/guarded.h"
 #include "platform/base/strings.h"
 
 namespace base {
@@ -27,14 +26,12 @@ PlainDialog::~PlainDialog()
 
 int PlainDialog::Run(HWND owner)
 {
-    return DialogBoxParamA(m_resources, MAKEINTRESOURCEA(m_templateId), owner, Procedure,
-                           reinterpret_cast<LPARAM>(this));
+    return DialogBoxParamA(m_resources, m_template, owner, Procedure, reinterpret_cast<LPARAM>(this));
 }
 
 bool PlainDialog::Show(HWND owner)
 {
-    if (!CreateDialogParamA(m_resources, MAKEINTRESOURCEA(m_templateId), owner, Procedure,
-                            reinterpret_cast<LPARAM>(this)))
+    if (!CreateDialogParamA(m_resources, m_template, owner, Procedure, reinterpret_cast<LPARAM>(this)))
         return false;
     ShowWindow(m_window, SW_SHOW);
     UpdateWindow(m_window);
@@ -98,6 +95,20 @@ INT_PTR CALLBACK PlainDialog::Procedure(HWND window, UINT message, WPARAM wParam
     }
     auto* dialog = reinterpret_cast<PlainDialog*>(GetWindowLongPtrA(window, DWLP_USER));
     return dialog ? Guarded<INT_PTR>(FALSE, [&] { return dialog->Dispatch(message, wParam, lParam); }) : FALSE;
+}
+
+INT_PTR PlainDialog::OwningProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
+{
+    if (message == WM_INITDIALOG && !lParam) {
+        EndDialog(window, -1);
+        return FALSE;
+    }
+    const INT_PTR answer = Procedure(window, message, wParam, lParam);
+    if (message == WM_NCDESTROY) {
+        const std::unique_ptr<PlainDialog> owned(
+            reinterpret_cast<PlainDialog*>(SetWindowLongPtrA(window, DWLP_USER, 0)));
+    }
+    return answer;
 }
 
 INT_PTR PlainDialog::Dispatch(UINT message, WPARAM wParam, LPARAM lParam)

@@ -1,9 +1,12 @@
 // Dialogs for the libraries and small programs that do without the application framework.
 #pragma once
 
+#include "platform/base/guarded.h"
+
 #include <windows.h>
 
 #include <initializer_list>
+#include <memory>
 #include <optional>
 #include <string>
 
@@ -12,7 +15,8 @@ namespace base {
 /// A dialog template with an object behind it. An exception in a handler ends only the handling of that message.
 class PlainDialog {
 public:
-    PlainDialog(HMODULE resources, int templateId) : m_resources(resources), m_templateId(templateId) {}
+    PlainDialog(HMODULE resources, const char* templateName) : m_resources(resources), m_template(templateName) {}
+    PlainDialog(HMODULE resources, int templateId) : PlainDialog(resources, MAKEINTRESOURCEA(templateId)) {}
     PlainDialog(const PlainDialog&) = delete;
     PlainDialog& operator=(const PlainDialog&) = delete;
     virtual ~PlainDialog();
@@ -23,7 +27,22 @@ public:
     bool Show(HWND owner);
     HWND Window() const { return m_window; }
 
+    /// A dialog procedure for a template that somebody else shows. The window owns a `Dialog`, which is constructed
+    /// from the dialog's parameter.
+    template <typename Dialog, typename Parameter>
+    static INT_PTR Host(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
+    {
+        if (message == WM_INITDIALOG) {
+            lParam = reinterpret_cast<LPARAM>(Guarded<PlainDialog*>(
+                nullptr, [&] { return std::make_unique<Dialog>(reinterpret_cast<Parameter>(lParam)).release(); }));
+        }
+        return OwningProcedure(window, message, wParam, lParam);
+    }
+
 protected:
+    /// For use with Host.
+    PlainDialog() = default;
+
     /// Set the focus here only to choose another control than the first.
     virtual void OnInit() {}
     /// By default IDOK and IDCANCEL end the dialog with their id.
@@ -50,10 +69,11 @@ protected:
 
 private:
     static INT_PTR CALLBACK Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+    static INT_PTR OwningProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
     INT_PTR Dispatch(UINT message, WPARAM wParam, LPARAM lParam);
 
-    HMODULE m_resources;
-    int m_templateId;
+    HMODULE m_resources = nullptr;
+    const char* m_template = nullptr;
     HWND m_window = nullptr;
 };
 

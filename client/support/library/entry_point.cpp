@@ -1,0 +1,41 @@
+#include "client/support/library/edition.h"
+#include "client/support/library/resources.h"
+#include "client/support/library/spin_button.h"
+#include "orvex/client_common.h"
+#include "orvex/client_support.h"
+#include "platform/base/library.h"
+
+namespace {
+
+HMODULE g_resources;
+
+} // namespace
+
+HMODULE support::Resources()
+{
+    return g_resources;
+}
+
+extern "C" BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, void*)
+{
+    if (instance != base::ThisModule())
+        return TRUE;
+    if (reason == DLL_PROCESS_ATTACH) {
+        if (!VevIsLibraryLoadAllowed("ORXSUP32"))
+            return FALSE;
+        g_resources = LoadResourceLibrary(support::kResourceLibrary);
+        if (!g_resources)
+            return FALSE;
+        support::RegisterSpinButton();
+    } else if (reason == DLL_PROCESS_DETACH && g_resources) {
+        // The network providers load and free this library; a class left behind would point into freed code.
+        base::UnregisterOwnClass(VEV_SPIN_BUTTON_CLASS);
+        FreeLibrary(g_resources);
+    }
+    return TRUE;
+}
+
+int WINAPI FindHelpFile(HINSTANCE, const char*, char*)
+{
+    return 0;
+}
