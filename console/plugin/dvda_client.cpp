@@ -40,7 +40,7 @@ constexpr QueryClass kClasses[] = {
     {kNicknameType, VEV_DVDA_NICKNAMES, kNicknameType},
 };
 
-/// What stands in quotation marks, or else the first word.
+/// What stands in quotation marks, or else the first word that is not a switch.
 std::string_view ServerIn(std::string_view entry)
 {
     if (const size_t quote = entry.find('"'); quote != entry.npos) {
@@ -48,8 +48,13 @@ std::string_view ServerIn(std::string_view entry)
         return entry.substr(0, entry.find('"'));
     }
     constexpr std::string_view kSeparators = "\n\t, \\";
-    entry = base::Trim(entry, kSeparators);
-    return entry.substr(0, entry.find_first_of(kSeparators));
+    for (;;) {
+        entry = base::Trim(entry, kSeparators);
+        const std::string_view word = entry.substr(0, entry.find_first_of(kSeparators));
+        if (!word.starts_with('/'))
+            return word;
+        entry.remove_prefix(word.size());
+    }
 }
 
 } // namespace

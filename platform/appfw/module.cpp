@@ -44,11 +44,16 @@ std::string Module::Title() const
 
 bool Module::UseResourceLibrary(const std::string& fileName)
 {
-    // It is never freed: a library may not free another while it is being unloaded.
+    // Reset does not free it: a library may not free another while it is being unloaded.
     const HMODULE library = LoadLibraryA(fileName.c_str());
     if (library)
         m_resources = library;
     return library;
+}
+
+void Module::DropResourceLibrary()
+{
+    const base::Library library(std::exchange(m_resources, nullptr));
 }
 
 HMODULE Module::Holding(const char* type, UINT id) const

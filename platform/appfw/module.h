@@ -24,6 +24,8 @@ public:
 
     /// Loads a language library, whose resources then come before the binary's own. See GetLastError on failure.
     bool UseResourceLibrary(const std::string& fileName);
+    /// Unloads the language library. Not for a library that is itself being unloaded.
+    void DropResourceLibrary();
     /// The library from which a resource is to be loaded.
     HMODULE Holding(const char* type, UINT id) const;
 

@@ -32,6 +32,16 @@ void CTreeCtrl::RemoveChildren(HTREEITEM parent) const
         Remove(child);
 }
 
+void CTreeCtrl::Unload(HTREEITEM node) const
+{
+    RemoveChildren(node);
+    const TVITEMA item{.mask = TVIF_STATE | TVIF_CHILDREN,
+                       .hItem = node,
+                       .stateMask = TVIS_EXPANDED | TVIS_EXPANDEDONCE,
+                       .cChildren = 1};
+    Send(TVM_SETITEMA, 0, &item);
+}
+
 std::string CTreeCtrl::NodeText(HTREEITEM node) const
 {
     char text[kLabelSize] = {};

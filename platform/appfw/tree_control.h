@@ -51,9 +51,12 @@ public:
     bool IsExpanded(HTREEITEM node) const;
     void Expand(HTREEITEM node) const { Send(TVM_EXPAND, TVE_EXPAND, node); }
     void Collapse(HTREEITEM node) const { Send(TVM_EXPAND, TVE_COLLAPSE, node); }
+    /// Collapses it and removes its children, so that the next expansion is announced like the first.
+    void Unload(HTREEITEM node) const;
     void EnsureVisible(HTREEITEM node) const { Send(TVM_ENSUREVISIBLE, 0, node); }
 
     void EditLabel(HTREEITEM node) const { Send(TVM_EDITLABELA, 0, node); }
+    void EndEditing(bool keepText) const { Send(TVM_ENDEDITLABELNOW, !keepText); }
     /// Null unless a label is being edited.
     HWND LabelEditor() const { return reinterpret_cast<HWND>(Send(TVM_GETEDITCONTROL)); }
 

@@ -1,0 +1,43 @@
+// The attributes of directory objects, and the view file that names them. All of it shares one directory session.
+#pragma once
+
+#include "orvex/attribute_views.h"
+#include "orvex/attributes.h"
+
+#include <string>
+#include <vector>
+
+namespace browse {
+
+/// A process has one view file open at a time. This closes it only if it was the one to open it.
+class AttributeViewFile {
+public:
+    AttributeViewFile() = default;
+    AttributeViewFile(const AttributeViewFile&) = delete;
+    AttributeViewFile& operator=(const AttributeViewFile&) = delete;
+    ~AttributeViewFile();
+
+    VEV_STATUS Open(const std::string& path);
+
+private:
+    bool m_open = false;
+};
+
+// These need the view file to be open. After a failure a list holds what was read until then.
+VEV_STATUS MapCategoryFilter(uint16_t category, VEV_AVD_FILTER& filter);
+VEV_STATUS ReadCollections(const VEV_AVD_FILTER& filter, std::vector<VEV_AVD_COLLECTION>& collections);
+VEV_STATUS ReadAttributes(uint32_t collectionKey, std::vector<VEV_AVD_ATTR>& attributes);
+/// Empty for an attribute that the category's collections do not name.
+std::string GetAttributeDisplayName(VEV_ATTR_ID id, uint16_t category);
+
+struct DirectoryObject {
+    std::string name;
+    uint16_t objectClass;
+};
+
+/// The attributes that hold data.
+VEV_STATUS ScanAttributes(const DirectoryObject& object, std::vector<VEV_ATTR_ID>& ids);
+/// The start of a value, worded for its type. After a failure `text` says so.
+VEV_STATUS GetAttributeValueText(const DirectoryObject& object, VEV_ATTR_ID id, std::string& text);
+
+} // namespace browse

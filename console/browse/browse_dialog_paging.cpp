@@ -1,0 +1,192 @@
+// How the browse dialog moves through a search's result.
+#include "console/browse/browse_dialog.h"
+
+#include <algorithm>
+
+namespace browse {
+namespace {
+
+constexpr int kLastLine = -1;
+constexpr int kBottom = 100;
+/// A line moves the scroll box by this fraction of the page.
+constexpr int kStepsPerPage = 5;
+
+// Answers to WM_VKEYTOITEM
+constexpr LRESULT kKeyHandled = -2;
+constexpr LRESULT kKeyLeftToList = -1;
+
+std::optional<UINT> ScrollActionOf(UINT key)
+{
+    switch (key) {
+    case VK_PRIOR:
+        return SB_PAGEUP;
+    case VK_NEXT:
+        return SB_PAGEDOWN;
+    case VK_END:
+        return SB_BOTTOM;
+    case VK_HOME:
+        return SB_TOP;
+    case VK_UP:
+        return SB_LINEUP;
+    case VK_DOWN:
+        return SB_LINEDOWN;
+    default:
+        return std::nullopt;
+    }
+}
+
+} // namespace
+
+void CBrowseDlg::BindPaging()
+{
+    OnChange(IDC_SEARCH_FOR, &CBrowseDlg::PositionAtText);
+    m_searchFor.OnMessage(WM_KEYUP, [this](const appfw::Message& message) {
+        if (const auto action = ScrollActionOf(message.wParam))
+            Scroll(*action);
+    });
+    m_results.OnMessage(WM_VSCROLL, [this](const appfw::Message& message) {
+        Scroll(LOWORD(message.wParam), HIWORD(message.wParam));
+        return 0;
+    });
+    OnMessage(WM_VKEYTOITEM, [this](const appfw::Message& message) {
+        const UINT key = LOWORD(message.wParam);
+        const auto action = ScrollActionOf(key);
+        if (action)
+            Scroll(*action);
+        return action || key == VK_LEFT || key == VK_RIGHT ? kKeyHandled : kKeyLeftToList;
+    });
+}
+
+VEV_STATUS CBrowseDlg::FetchPage(const DvdaSearch::Request& request)
+{
+    if (request.op != VEV_DVDA_PAGE_AT_PREFIX) {
+        const NoticeLock suppressPositioning(*this);
+        m_searchFor.SetText("");
+    }
+    const VEV_STATUS status = m_search.Fetch(request, CurrentCategory().code, m_filter);
+    if (status == VEV_OK)
+        FillResults();
+    return status;
+}
+
+void CBrowseDlg::FillResults()
+{
+    m_results.Clear();
+    SetItemText(IDC_DESCRIPTION, "");
+    for (const DvdaSearch::Record& record : m_search.Records()) {
+        const int line = m_results.Add(record.label);
+        if (m_names && std::ranges::count(*m_names, record.name))
+            m_results.SetSelected(line);
+    }
+}
+
+/// Makes a line the current one, and puts the scroll box at a percentage.
+void CBrowseDlg::ShowPosition(int position, int line)
+{
+    const int count = std::ssize(m_search.Records());
+    if (count == 0)
+        return;
+    if (line == kLastLine || line >= count)
+        line = count - 1;
+    SetItemText(IDC_DESCRIPTION, m_search.Records()[line].description);
+    if (!m_names) {
+        for (int other = 0; other < count; ++other)
+            m_results.SetSelected(other, other == line);
+    }
+    m_results.SetCaret(line);
+
+    const SCROLLINFO bar{.cbSize = sizeof bar,
+                         .fMask = SIF_RANGE | SIF_PAGE | SIF_POS | SIF_DISABLENOSCROLL,
+                         .nMax = kBottom,
+                         .nPage = static_cast<UINT>(std::max(m_search.EndPosition() - m_search.StartPosition(), 1)),
+                         .nPos = position};
+    SetScrollInfo(m_results, SB_VERT, &bar, TRUE);
+}
+
+void CBrowseDlg::Scroll(UINT action, int thumb)
+{
+    switch (action) {
+    case SB_LINEUP:
+        return MoveLine(-1);
+    case SB_LINEDOWN:
+        return MoveLine(+1);
+    case SB_PAGEUP:
+        return PageUp(m_results.Caret());
+    case SB_PAGEDOWN:
+        return PageDown(m_results.Caret());
+    case SB_THUMBPOSITION:
+        return ThumbTo(thumb);
+    case SB_TOP:
+        return GoFirst();
+    case SB_BOTTOM:
+        return GoLast();
+    }
+}
+
+void CBrowseDlg::GoFirst()
+{
+    if (FetchPage({VEV_DVDA_FIRST_PAGE}) == VEV_OK)
+        ShowPosition(0, 0);
+}
+
+void CBrowseDlg::GoLast()
+{
+    if (FetchPage({VEV_DVDA_LAST_PAGE}) == VEV_OK)
+        ShowPosition(kBottom, kLastLine);
+}
+
+void CBrowseDlg::PageDown(int line, uint16_t position)
+{
+    if (FetchPage({VEV_DVDA_NEXT_PAGE, position}))
+        return;
+    // What is shown if the last page cannot be had must still have a current line.
+    ShowPosition(m_search.EndPosition(), line);
+    if (!m_search.IsPageFull())
+        GoLast();
+}
+
+void CBrowseDlg::PageUp(int line, uint16_t position)
+{
+    if (FetchPage({VEV_DVDA_PREVIOUS_PAGE, position}))
+        return;
+    ShowPosition(m_search.StartPosition(), line);
+    if (!m_search.IsPageFull())
+        GoFirst();
+}
+
+void CBrowseDlg::MoveLine(int step)
+{
+    const int line = m_results.Caret() + step;
+    if (line < 0)
+        return PageUp(kLastLine);
+    if (line >= m_results.Count())
+        return PageDown(0);
+    const int span = m_search.EndPosition() - m_search.StartPosition();
+    ShowPosition(m_search.StartPosition() + line * span / kStepsPerPage, line);
+}
+
+void CBrowseDlg::ThumbTo(int position)
+{
+    const int line = m_results.Caret();
+    if (m_search.StartPosition() < position) {
+        PageDown(line, position);
+        ShowPosition(m_search.EndPosition(), line);
+    } else {
+        PageUp(line, position);
+        ShowPosition(m_search.StartPosition(), line);
+    }
+}
+
+/// What is typed up to the last "*" selects names, and the rest positions among them.
+void CBrowseDlg::PositionAtText()
+{
+    std::string text = m_searchFor.GetText();
+    if (const size_t star = text.rfind('*'); star != text.npos) {
+        m_filter.namePattern = text.substr(0, star + 1);
+        text.erase(0, star + 1);
+    }
+    if (FetchPage({.op = VEV_DVDA_PAGE_AT_PREFIX, .prefix = text}) == VEV_OK)
+        ShowPosition(m_search.StartPosition(), 0);
+}
+
+} // namespace browse

@@ -1,0 +1,154 @@
+#include "console/browse/dvda_search.h"
+
+#include "console/browse/resource.h"
+#include "console/plugin/dvda_client.h"
+#include "orvex/sockets.h"
+#include "orvex/workstation.h"
+#include "platform/appfw/message_box.h"
+#include "platform/appfw/window.h"
+#include "platform/base/fixed_string.h"
+
+#include <algorithm>
+
+namespace browse {
+namespace {
+
+using Name = base::FixedString<VEV_NAME_SIZE>;
+
+constexpr uint32_t kGreetingTimeout = 55;
+constexpr uint8_t kHops = 2;
+
+constexpr uint16_t kReplySize = 5800;
+constexpr uint16_t kValueSize = 64;
+constexpr uint16_t kJapaneseValueSize = 128;
+constexpr VEV_ATTR_ID kJapaneseName{5, 380};
+constexpr int kDescriptionValue = 0;
+constexpr int kJapaneseNameValue = 1;
+
+/// Greets the service at `port`, or with `search` one that answers to the label, and learns its name.
+VEV_STATUS Greet(VEV_PORT& port, bool search, base::FixedString<VEV_DVDA_LABEL_SIZE> label, Name& service)
+{
+    uint32_t socket = 0;
+    const VEV_STATUS status =
+        VevOpenDvdaSocket(&port, search, label.data(), service.data(), kGreetingTimeout, kHops, &socket, nullptr);
+    if (status == VEV_OK)
+        VevCloseSocket(socket);
+    return status;
+}
+
+/// `wanted` is a service's full name, or a label; an empty one is any service's.
+VEV_STATUS Locate(const std::string& wanted, VEV_PORT& port)
+{
+    Name service;
+    VevSetPortNull(&port);
+    if (wanted.find('@') != wanted.npos) {
+        // The directory also knows the ports of services that are down.
+        const VEV_STATUS status = VevGetRpcPort(wanted.c_str(), &port, nullptr);
+        VEV_PORT greeted = port;
+        return status ? status : Greet(greeted, false, {}, service);
+    }
+    const VEV_STATUS status = Greet(port, true, wanted, service);
+    return status ? status : VevGetRpcPort(service.c_str(), &port, nullptr);
+}
+
+VEV_STATUS ChooseService(VEV_PORT& port)
+{
+    Name user;
+    if (const VEV_STATUS status = VevGetUserName(user.data()))
+        return status;
+    const auto preferred = console::CDvdaClient::FindProfileServer();
+    const VEV_STATUS status = Locate(preferred.server, port);
+    return status && preferred.acceptsOthers ? Locate("", port) : status;
+}
+
+/// The memory into which the toolkit delivers one page.
+class PageBuffer {
+public:
+    PageBuffer()
+    {
+        for (size_t i = 0; i < VEV_DVDA_PAGE_SIZE; ++i) {
+            m_results[i].name = m_names[i].data();
+            for (const int value : {kDescriptionValue, kJapaneseNameValue})
+                m_results[i].values[value].value.data = m_values[i][value];
+        }
+    }
+
+    VEV_DVDA_RECORD_LIST* List() { return &m_list; }
+
+    std::vector<DvdaSearch::Record> Records() const
+    {
+        std::vector<DvdaSearch::Record> records;
+        for (const VEV_DVDA_RESULT& result : std::span(m_results, m_list.count)) {
+            const std::string japanese = TextOf(result, kJapaneseNameValue);
+            records.push_back(
+                {result.name, TextOf(result, kDescriptionValue), japanese.empty() ? result.name : japanese});
+        }
+        return records;
+    }
+
+private:
+    /// A value that fills its buffer has no terminator.
+    static std::string TextOf(const VEV_DVDA_RESULT& result, int index)
+    {
+        const VEV_ATTR_VALUE value = result.values[index].value;
+        if (index >= result.valueCount || value.type != VEV_ATTR_STRING)
+            return {};
+        const size_t size = std::min(uint16_t{value.count}, kJapaneseValueSize);
+        return std::string(base::TextIn({static_cast<const char*>(value.data), size}));
+    }
+
+    Name m_names[VEV_DVDA_PAGE_SIZE];
+    char m_values[VEV_DVDA_PAGE_SIZE][kJapaneseNameValue + 1][kJapaneseValueSize] = {};
+    VEV_DVDA_RESULT m_results[VEV_DVDA_PAGE_SIZE] = {};
+    VEV_DVDA_RECORD_LIST m_list{VEV_DVDA_PAGE_SIZE, m_results};
+};
+
+} // namespace
+
+DvdaSearch::DvdaSearch(bool japanese) : m_japanese(japanese), m_serverName(appfw::LoadText(IDS_UNKNOWN_SERVER)) {}
+
+VEV_STATUS DvdaSearch::OpenDvdaSession()
+{
+    const appfw::WaitCursor waiting;
+    VEV_PORT port;
+    if (const VEV_STATUS status = ChooseService(port))
+        return status;
+    if (const VEV_STATUS status = VevStartDvdaSession(&port, m_session.Receive())) {
+        appfw::ShowMessage(appfw::FormatText(status == VEV_TIMED_OUT ? IDS_NO_SERVICE : IDS_SERVICE_FAILED, status));
+        return status;
+    }
+    char server[VEV_SERVER_NAME_SIZE] = {};
+    const VEV_STATUS status = VevGetSvrName(&port, server);
+    if (status == VEV_OK)
+        m_serverName = base::TextIn(server);
+    return status;
+}
+
+VEV_STATUS DvdaSearch::Fetch(const Request& request, uint16_t category, const SearchFilter& filter)
+{
+    const appfw::WaitCursor waiting;
+    VEV_DVDA_QUERY query = m_query;
+    query.op = request.op;
+    query.category = category;
+    query.maxRecords = VEV_DVDA_PAGE_SIZE;
+    if (request.op == VEV_DVDA_NEXT_PAGE)
+        query.startPosition = request.position;
+    else if (request.op == VEV_DVDA_PREVIOUS_PAGE)
+        query.endPosition = request.position;
+    else if (request.op == VEV_DVDA_PAGE_AT_PREFIX)
+        base::CopyText(query.pattern, request.prefix);
+
+    constexpr VEV_DVDA_ATTR_LIST kUsualValues{kReplySize, kValueSize, 1, {kDescription}};
+    constexpr VEV_DVDA_ATTR_LIST kJapaneseValues{kReplySize, kJapaneseValueSize, 2, {kDescription, kJapaneseName}};
+    const VEV_DVDA_ATTR_SEL selection = filter.Selection();
+    PageBuffer page;
+    const VEV_STATUS status =
+        VevGetDvdaData(m_session.Get(), &query, &selection, m_japanese ? &kJapaneseValues : &kUsualValues, page.List());
+    if (status == VEV_OK) {
+        m_query = query;
+        m_records = page.Records();
+    }
+    return status;
+}
+
+} // namespace browse
