@@ -1,0 +1,92 @@
+#include "modules/objects/security/login_times_page.h"
+
+namespace modules {
+
+using dirvale::kSaturday;
+using dirvale::kSunday;
+
+CLoginTimesPage::CLoginTimesPage(const Ids& ids, SecuritySubject& subject)
+    : CSecurityPage(ids.dialog, ids.choice, subject), m_ids(ids), m_grid(*this, ids.firstGridLabel)
+{
+    EditedBy({ids.askToLogOut, ids.forceToLogOut});
+    OnClick(ids.clear, [this] {
+        m_grid.EnableNotify(false);
+        m_grid.ClearAll();
+        m_grid.EnableNotify(true);
+        NoteGridChange();
+    });
+    OnMessage(kLoginTimesChanged, [this] {
+        NoteGridChange();
+        return TRUE;
+    });
+}
+
+void CLoginTimesPage::DoDataExchange(appfw::DataExchange& data)
+{
+    data.Radio({m_ids.askToLogOut, m_ids.forceToLogOut}, m_times.forceTermination);
+}
+
+void CLoginTimesPage::OnInitDialog()
+{
+    m_grid.CreateAt(Item(m_ids.gridPlace));
+    CSecurityPage::OnInitDialog();
+    if (!IsAdministrator())
+        DisablePage();
+}
+
+void CLoginTimesPage::Load(const SecuritySettings& settings)
+{
+    m_times = settings.times;
+    WriteControls();
+    LoadTimes();
+}
+
+void CLoginTimesPage::LoadTimes()
+{
+    m_grid.EnableNotify(false);
+    m_grid.ClearAll();
+    for (int day = kSunday; const std::string& ranges : m_times.days)
+        m_grid.SetDayText(day++, ranges);
+    if (!m_grid.AnySet()) {
+        const std::string ranges = QuartersOf(m_times.everyDay).any() ? m_times.everyDay : kWholeDay;
+        for (int day = kSunday; day <= kSaturday; ++day)
+            m_grid.SetDayText(day, ranges);
+    }
+    m_grid.EnableNotify(true);
+    m_gridChanged = false;
+}
+
+void CLoginTimesPage::NoteGridChange()
+{
+    m_gridChanged = true;
+    SetOwnLevel();
+}
+
+bool CLoginTimesPage::ValidateTimes() const
+{
+    if (!m_grid.AnySet()) {
+        appfw::ShowMessage(m_ids.noRanges, MB_ICONEXCLAMATION);
+        return false;
+    }
+    for (int day = kSunday; day <= kSaturday; ++day) {
+        if (m_grid.CountRanges(day) > kMostRangesPerDay) {
+            appfw::ShowMessage(m_ids.tooManyRanges);
+            return false;
+        }
+    }
+    return true;
+}
+
+bool CLoginTimesPage::Collect(SecuritySettings& settings)
+{
+    if (m_gridChanged) {
+        if (!ValidateTimes())
+            return false;
+        for (int day = kSunday; std::string& ranges : m_times.days)
+            ranges = m_grid.GetDayText(day++);
+    }
+    settings.times = m_times;
+    return true;
+}
+
+} // namespace modules

@@ -1,0 +1,98 @@
+#include "modules/objects/security/security_page.h"
+
+namespace modules {
+
+CSecurityPage::CSecurityPage(UINT templateId, SecurityChoiceIds choiceIds, SecuritySubject& subject)
+    : CCountedPage(templateId), m_choiceIds(choiceIds), m_subject(subject)
+{
+    OnClick(choiceIds.inherited, &CSecurityPage::SetInheritedLevel);
+    OnClick(choiceIds.own, &CSecurityPage::SetOwnLevel);
+}
+
+void CSecurityPage::EditedBy(std::initializer_list<UINT> ids)
+{
+    for (const UINT id : ids) {
+        OnClick(id, &CSecurityPage::SetOwnLevel);
+        OnChange(id, &CSecurityPage::SetOwnLevel);
+    }
+}
+
+void CSecurityPage::OnInitDialog()
+{
+    m_administrator = m_subject.IsAnAdministrator();
+    EnableItems({m_choiceIds.inherited, m_choiceIds.own}, m_administrator);
+    ShowLevel(m_subject.Choice());
+}
+
+void CSecurityPage::DisablePage() const
+{
+    for (HWND control = GetTopWindow(*this); control; control = GetWindow(control, GW_HWNDNEXT))
+        EnableWindow(control, FALSE);
+    Enable(false);
+}
+
+bool CSecurityPage::OnSetActive()
+{
+    TakeCount();
+    SyncSecurity();
+    return true;
+}
+
+void CSecurityPage::SyncSecurity()
+{
+    if (const SecurityChoice choice = m_subject.Choice(); choice != m_shown)
+        ShowLevel(choice);
+}
+
+void CSecurityPage::ShowLevel(SecurityChoice choice)
+{
+    const NoticeLock quiet(*this);
+    Load(m_subject.Read(choice));
+    m_edited = false;
+    MarkChoice(choice);
+}
+
+void CSecurityPage::MarkChoice(SecurityChoice choice)
+{
+    m_shown = choice;
+    SetChecked(m_choiceIds.inherited, choice == SecurityChoice::Inherited);
+    SetChecked(m_choiceIds.own, choice == SecurityChoice::Own);
+}
+
+void CSecurityPage::SetOwnLevel()
+{
+    SetModified();
+    if (!m_administrator)
+        return;
+    m_subject.Choose(SecurityChoice::Own);
+    m_edited = true;
+    MarkChoice(SecurityChoice::Own);
+}
+
+void CSecurityPage::SetInheritedLevel()
+{
+    // Windows has moved the mark already; it belongs back where it was if the inherited settings cannot be read.
+    MarkChoice(m_shown);
+    ShowLevel(SecurityChoice::Inherited);
+    m_subject.Choose(SecurityChoice::Inherited);
+    SetModified();
+}
+
+bool CSecurityPage::Save()
+{
+    if (!m_administrator)
+        return true;
+    SyncSecurity();
+    if (m_edited) {
+        SecuritySettings settings = m_subject.Read(SecurityChoice::Own);
+        if (!Collect(settings))
+            return false;
+        if (!m_subject.WriteOwn(settings))
+            ShowObjectError();
+        m_edited = false;
+    }
+    m_subject.WriteChoice();
+    return true;
+}
+
+} // namespace modules

@@ -1,0 +1,92 @@
+// The user or group whose login security the three security pages of a sheet edit.
+#pragma once
+
+#include "modules/objects/security/security_settings.h"
+
+namespace modules {
+
+/// "Security in effect". A user inherits from the group, and a group from the defaults.
+enum class SecurityChoice {
+    Inherited,
+    Own,
+};
+
+class SecuritySubject {
+public:
+    virtual ~SecuritySubject() = default;
+
+    virtual bool IsAnAdministrator() const = 0;
+    virtual int MaximumLoginLocations() const = 0;
+    /// False on failure, as for all that follow; the sheet has the reason.
+    virtual bool ListLinks(const std::string& server, std::vector<dirvale::ServerLink>& links) = 0;
+
+    /// The choice that the pages share. It is the directory's until one of them changes it.
+    virtual SecurityChoice Choice() const = 0;
+    virtual void Choose(SecurityChoice choice) = 0;
+    /// Has the next commit store the choice.
+    virtual void WriteChoice() = 0;
+
+    virtual SecuritySettings Read(SecurityChoice whose) = 0;
+    virtual bool WriteOwn(const SecuritySettings& settings) = 0;
+};
+
+/// A subject that is bound to an automation object. The derived class adds what it inherits.
+template <typename Driver>
+class SecuritySubjectOf : public SecuritySubject {
+public:
+    bool IsAnAdministrator() const override { return m_object.IsAnAdministrator(); }
+    int MaximumLoginLocations() const override { return m_object.MaximumLoginLocations(); }
+
+    bool ListLinks(const std::string& server, std::vector<dirvale::ServerLink>& links) override
+    {
+        for (bool more = true; more;) {
+            dirvale::ServerLink link;
+            more = m_object.GetLANInfo(server, link);
+            if (m_object.ObjectErrorCode())
+                return false;
+            links.push_back(link);
+        }
+        return true;
+    }
+
+    SecurityChoice Choice() const override { return m_choice.value_or(WrittenChoice()); }
+    void Choose(SecurityChoice choice) override { m_choice = choice; }
+
+    void WriteChoice() override
+    {
+        if (Choice() != WrittenChoice())
+            m_object.SetTypeOfSecurity(Choice() == SecurityChoice::Own ? m_ownLevel : m_inheritedLevel);
+    }
+
+    SecuritySettings Read(SecurityChoice whose) override
+    {
+        if (whose == SecurityChoice::Inherited)
+            return ReadInherited();
+        SecuritySettings settings;
+        ReadSecurity(m_object, settings);
+        return settings;
+    }
+
+    bool WriteOwn(const SecuritySettings& settings) override { return WriteSecurity(m_object, settings); }
+
+protected:
+    SecuritySubjectOf(Driver& object, dirvale::SecurityLevel own, dirvale::SecurityLevel inherited)
+        : m_object(object), m_ownLevel(own), m_inheritedLevel(inherited)
+    {
+    }
+
+    virtual SecuritySettings ReadInherited() = 0;
+
+private:
+    SecurityChoice WrittenChoice() const
+    {
+        return m_object.TypeOfSecurity() == m_ownLevel ? SecurityChoice::Own : SecurityChoice::Inherited;
+    }
+
+    Driver& m_object;
+    dirvale::SecurityLevel m_ownLevel;
+    dirvale::SecurityLevel m_inheritedLevel;
+    std::optional<SecurityChoice> m_choice;
+};
+
+} // namespace modules
