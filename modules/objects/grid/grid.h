@@ -16,7 +16,13 @@ struct CellPosition {
     bool operator==(const CellPosition&) const = default;
 };
 
-enum CellSide { kLeftSide, kTopSide, kRightSide, kBottomSide, kSideCount };
+enum CellSide {
+    kLeftSide,
+    kTopSide,
+    kRightSide,
+    kBottomSide,
+    kSideCount
+};
 
 /// Whatever a cell does not set comes from its grid. Pens and fonts stay their owner's.
 struct CGridCell {

@@ -82,7 +82,7 @@ bool CLoginTimesPage::Collect(SecuritySettings& settings)
     if (m_gridChanged) {
         if (!ValidateTimes())
             return false;
-        for (int day = kSunday; std::string& ranges : m_times.days)
+        for (int day = kSunday; std::string & ranges : m_times.days)
             ranges = m_grid.GetDayText(day++);
     }
     settings.times = m_times;

@@ -81,7 +81,7 @@ bool ReadSecurity(auto& object, SecuritySettings& settings)
                              object.CanChangeProfile(), object.CanChangePassword()},
                 .restrictions = {object.MaximumSessions(), object.ClientMask()},
                 .times = {.everyDay = detail::DefaultTimesOf(object), .forceTermination = object.ForceTermination()}};
-    for (int16_t day = dirvale::kSunday; std::string& ranges : settings.times.days)
+    for (int16_t day = dirvale::kSunday; std::string & ranges : settings.times.days)
         ranges = object.LoginTimes(day++);
     if (!object.PositionLocRestrictionAtStart())
         return false;

@@ -1,0 +1,83 @@
+#include "modules/user/sheet/password_page.h"
+
+#include "modules/user/resource.h"
+#include "modules/user/typed_values.h"
+
+namespace user {
+namespace {
+
+constexpr modules::CPasswordRulesPage::Ids kIds{
+    .dialog = IDD_PASSWORD,
+    .choice = {IDC_GROUP_LEVEL, IDC_USER_LEVEL},
+    .noMinimum = IDC_NO_MINIMUM,
+    .hasMinimum = IDC_HAS_MINIMUM,
+    .length = IDC_LENGTH,
+    .lengthUnit = IDC_LENGTH_UNIT,
+    .neverExpires = IDC_NEVER_EXPIRES,
+    .expires = IDC_PASSWORD_EXPIRES,
+    .weeks = IDC_WEEKS,
+    .weeksUnit = IDC_WEEKS_UNIT,
+    .forceChange = IDC_FORCE_CHANGE,
+    .editProfile = IDC_EDIT_PROFILE,
+    .changePassword = IDC_CHANGE_PASSWORD,
+};
+
+constexpr std::initializer_list<UINT> kPasswordEdits{IDC_OLD_PASSWORD, IDC_NEW_PASSWORD, IDC_VERIFY_PASSWORD};
+
+} // namespace
+
+CPassword::CPassword(CUserDocument& document, UserSecurity& security)
+    : CPasswordRulesPage(kIds, security), m_user(document.User())
+{
+    EditedBy(kPasswordEdits);
+    // The original alone asks for no change: it would leave the user without a password.
+    for (const UINT id : {IDC_NEW_PASSWORD, IDC_VERIFY_PASSWORD})
+        OnChange(id, [this] { m_passwordTyped = true; });
+}
+
+void CPassword::Load(const modules::SecuritySettings& settings)
+{
+    CPasswordRulesPage::Load(settings);
+    const bool ownPassword = settings.password.canChangePassword && m_user.GetIsAnOwner();
+    EnableItems({IDC_OLD_PASSWORD, IDC_OLD_PASSWORD_LABEL}, ownPassword);
+    EnableItems(
+        {IDC_PASSWORD_FRAME, IDC_NEW_PASSWORD, IDC_NEW_PASSWORD_LABEL, IDC_VERIFY_PASSWORD, IDC_VERIFY_PASSWORD_LABEL},
+        ownPassword || IsAdministrator());
+}
+
+/// The rules go first, since the new password may be acceptable only under the new ones.
+bool CPassword::OnApply()
+{
+    if (!m_passwordTyped)
+        return CPasswordRulesPage::OnApply();
+    if (CheckPasswords() && CPasswordRulesPage::OnApply() && ChangePassword())
+        return true;
+    TakeCount();
+    return false;
+}
+
+bool CPassword::CheckPasswords()
+{
+    if (TypedPassword(Item(IDC_NEW_PASSWORD)).Text() != TypedPassword(Item(IDC_VERIFY_PASSWORD)).Text()) {
+        appfw::ShowMessage(IDS_REENTER_PASSWORD);
+        return false;
+    }
+    if (IsAdministrator())
+        return true;
+    m_user.VerifyPassword(TypedPassword(Item(IDC_OLD_PASSWORD)).Text());
+    return Succeeded(m_user);
+}
+
+bool CPassword::ChangePassword()
+{
+    m_user.ChangePassword(TypedPassword(Item(IDC_OLD_PASSWORD)).Text(), TypedPassword(Item(IDC_NEW_PASSWORD)).Text());
+    if (!Succeeded(m_user))
+        return false;
+    const NoticeLock quiet(*this);
+    for (const UINT id : kPasswordEdits)
+        SetItemText(id, "");
+    m_passwordTyped = false;
+    return true;
+}
+
+} // namespace user

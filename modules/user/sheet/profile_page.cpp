@@ -1,0 +1,118 @@
+#include "modules/user/sheet/profile_page.h"
+
+#include "modules/user/login_profile.h"
+#include "modules/user/resource.h"
+#include "orvex/accounts.h"
+#include "platform/appfw/automation/ole_exception.h"
+#include "platform/appfw/file_chooser.h"
+#include "platform/base/files.h"
+#include "platform/base/strings.h"
+
+namespace user {
+namespace {
+
+constexpr size_t kLongestShownProfile = kLongestProfile + 1;
+
+/// The last line stays as it is.
+std::string WithoutTrailingBlanks(std::string_view text)
+{
+    std::string cleaned;
+    for (const char c : text) {
+        if (c == '\r' || c == '\n')
+            cleaned.erase(cleaned.find_last_not_of(" \t\v\f") + 1);
+        cleaned += c;
+    }
+    return cleaned;
+}
+
+/// An edit does not break lines at a bare line feed.
+std::string WithCarriageReturns(std::string_view text)
+{
+    std::string widened;
+    for (const char c : text) {
+        if (c == '\n' && !widened.ends_with('\r'))
+            widened += '\r';
+        widened += c;
+    }
+    return widened;
+}
+
+bool IsLongerThanAProfile(const std::string& path)
+{
+    WIN32_FILE_ATTRIBUTE_DATA file{};
+    GetFileAttributesExA(path.c_str(), GetFileExInfoStandard, &file);
+    return file.nFileSizeHigh || file.nFileSizeLow > kLongestProfile;
+}
+
+void ShowSystemError()
+{
+    appfw::ShowMessage(appfw::COleException(HRESULT_FROM_WIN32(GetLastError())).what());
+}
+
+} // namespace
+
+CProfile::CProfile(CUserDocument& document, UserSecurity& security)
+    : CCountedPage(IDD_PROFILE), m_document(document), m_security(security)
+{
+    OnChange(IDC_PROFILE, [this] { SetModified(); });
+    OnClick(IDC_READ_FILE, &CProfile::ReadFromFile);
+    OnClick(IDC_WRITE_FILE, &CProfile::WriteToFile);
+}
+
+void CProfile::OnInitDialog()
+{
+    auto& user = m_document.User();
+    const bool administrator = user.IsAnAdministrator();
+    // A profile that is not shown must not be replaced by whatever is typed into the empty edit.
+    const bool shown = (administrator || user.GetIsAnOwner()) && Load();
+    const bool writable = shown && (administrator || m_security.Read(m_security.Choice()).password.canChangeProfile);
+
+    const auto edit = Item<appfw::CEdit>(IDC_PROFILE);
+    edit.LimitText(kLongestProfile);
+    edit.SetReadOnly(!writable);
+    EnableItems({IDC_READ_FILE, IDC_WRITE_FILE}, writable);
+}
+
+bool CProfile::Load()
+{
+    auto& user = m_document.User();
+    const auto text = ReadProfile(user);
+    if (text && text->size() <= kLongestShownProfile) {
+        SetItemText(IDC_PROFILE, *text);
+        return true;
+    }
+    if (text)
+        user.SetObjectErrorCode(VEV_DV_PROFILE_TOO_LONG);
+    ShowObjectError();
+    return false;
+}
+
+bool CProfile::Save()
+{
+    WriteProfile(m_document.User(), WithoutTrailingBlanks(GetItemText(IDC_PROFILE)));
+    return Succeeded(m_document.User());
+}
+
+void CProfile::ReadFromFile()
+{
+    const auto path = appfw::ChooseFileToOpen({.filter = appfw::LoadText(IDS_FILE_FILTER)});
+    if (!path)
+        return;
+    if (IsLongerThanAProfile(*path)) {
+        appfw::ShowMessage(IDS_FILE_TOO_LONG, MB_ICONEXCLAMATION);
+    } else if (const auto text = base::ReadWholeFile(*path)) {
+        SetItemText(IDC_PROFILE, WithCarriageReturns(*text));
+        SetModified();
+    } else {
+        ShowSystemError();
+    }
+}
+
+void CProfile::WriteToFile() const
+{
+    const auto path = appfw::ChooseFileToSave({.filter = appfw::LoadText(IDS_FILE_FILTER)});
+    if (path && !base::WriteWholeFile(*path, GetItemText(IDC_PROFILE)))
+        ShowSystemError();
+}
+
+} // namespace user
