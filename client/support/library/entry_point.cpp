@@ -1,4 +1,5 @@
 #include "client/support/library/edition.h"
+#include "client/support/library/list_box/list_box.h"
 #include "client/support/library/resources.h"
 #include "client/support/library/spin_button.h"
 #include "orvex/client_common.h"
@@ -27,9 +28,11 @@ extern "C" BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, void*)
         if (!g_resources)
             return FALSE;
         support::RegisterSpinButton();
+        support::RegisterListBox();
     } else if (reason == DLL_PROCESS_DETACH && g_resources) {
         // The network providers load and free this library; a class left behind would point into freed code.
         base::UnregisterOwnClass(VEV_SPIN_BUTTON_CLASS);
+        base::UnregisterOwnClass(VEV_DVDA_LIST_CLASS);
         FreeLibrary(g_resources);
     }
     return TRUE;

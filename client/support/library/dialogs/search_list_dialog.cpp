@@ -1,0 +1,97 @@
+// Edits the toolkit's search list, each change at once, and its default service.
+#include "client/support/library/dialogs/search_patterns.h"
+#include "client/support/library/dialogs/string_list.h"
+#include "client/support/library/edition.h"
+#include "client/support/library/resources.h"
+#include "orvex/client_common.h"
+#include "orvex/dvda_dialogs.h"
+#include "platform/base/plain_dialog.h"
+#include "platform/base/strings.h"
+
+namespace support {
+namespace {
+
+std::vector<std::string> SearchList()
+{
+    std::string buffer(kSearchListSize, '\0');
+    uint32_t size = buffer.size();
+    VevGetDvdaContainerList(buffer.data(), &size);
+    std::vector<std::string> patterns;
+    for (const char* pattern = buffer.c_str(); *pattern; pattern += patterns.back().size() + 1)
+        patterns.emplace_back(pattern);
+    return patterns;
+}
+
+std::string DefaultService()
+{
+    char service[VEV_DVDA_SERVICE_SIZE] = "";
+    VevGetDefaultDvdaService(service);
+    return service;
+}
+
+class SearchListDialog : public base::PlainDialog {
+public:
+    explicit SearchListDialog(const char* title) : PlainDialog(Resources(), "SearchSubsets"), m_title(title) {}
+
+private:
+    void OnInit() override
+    {
+        SetText(IDC_SEARCH_LIST_TITLE, m_title ? m_title : "");
+        Send(IDC_SEARCH_LIST, CB_LIMITTEXT, VEV_NAME_SIZE - 1);
+        ShowList();
+        LimitText(IDC_DEFAULT_SERVICE, VEV_NAME_SIZE - 1);
+        SetText(IDC_DEFAULT_SERVICE, DefaultService());
+    }
+
+    void OnCommand(int id, int) override
+    {
+        switch (id) {
+        case IDC_PATTERN_TO_HEAD:
+        case IDC_ADD_PATTERN:
+        case IDC_DELETE_PATTERN:
+            return ChangeList(id);
+        case IDC_SEARCH_LIST_HELP:
+            return ShowAssistanceHelp(Window(), AssistanceTopic::SearchList);
+        case IDOK:
+            return Confirm();
+        case IDCANCEL:
+            return End(FALSE);
+        }
+    }
+
+    void ShowList() const { StringList::OfComboBox(Item(IDC_SEARCH_LIST)).Fill(SearchList()); }
+
+    void ChangeList(int button)
+    {
+        const std::string pattern = Text(IDC_SEARCH_LIST);
+        if (button != IDC_ADD_PATTERN)
+            VevDeleteDvdaContainer(pattern.c_str());
+        if (button != IDC_DELETE_PATTERN)
+            VevAddDvdaContainer(pattern.c_str(), button == IDC_PATTERN_TO_HEAD);
+        ShowList();
+        m_isChanged = true;
+    }
+
+    void Confirm() const
+    {
+        OrvexHelpQuit(Window(), "VEV32.HLP");
+        const std::string service = Text(IDC_DEFAULT_SERVICE);
+        if (!base::EqualsNoCase(service, DefaultService())) {
+            VevSetDefaultDvdaService(service.c_str());
+            // Until it searches again, the toolkit goes on answering with the service that it remembers.
+            VevGetDefaultDvdaService(nullptr);
+        }
+        End(m_isChanged);
+    }
+
+    const char* m_title;
+    bool m_isChanged = false;
+};
+
+} // namespace
+} // namespace support
+
+int WINAPI ConfigureDVDASearch(HWND owner, const char* title)
+{
+    return support::SearchListDialog(title).Run(owner);
+}
