@@ -74,7 +74,7 @@ bool Frame::Open(UINT resourceId, const Text& title, CDocument& document, int sh
         m_activeView = document.Views().front();
     UpdateBars();
 
-    if (m_startPlacement)
+    if (m_startPlacement && showCommand != SW_HIDE)
         SetWindowPlacement(*this, &*m_startPlacement);
     else
         ShowWindow(*this, showCommand);

@@ -45,6 +45,8 @@ public:
     bool Post(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
     /// Posts WM_QUIT, which also ends the thread's dialogs, and waits serving COM calls. False when it still runs.
     bool Stop(DWORD milliseconds);
+    /// The last resort, which leaves behind whatever the thread holds.
+    bool Terminate(DWORD exitCode) const { return TerminateThread(m_worker.Handle(), exitCode); }
 
     /// For any thread to read. The first dialog, sheet or frame of the thread is its main window, until it is gone.
     HWND MainWindow() const { return m_mainWindow; }
