@@ -1,5 +1,6 @@
 @echo off
 rem Runs when a lab workstation starts, once the lab server is up. Parts that are not built are passed over.
+rem The argument is "true" for a test.
 
 sc create OrvexWorkstation binPath= C:\Lab\labservice.exe
 sc start OrvexWorkstation
@@ -15,3 +16,5 @@ if exist C:\Orvex\Resource\USA\ORXCLIR.dll copy C:\Orvex\Resource\USA\ORXCLIR.dl
 
 if exist C:\Orvex\DVBROWSE.dll regsvr32 /s C:\Orvex\DVBROWSE.dll
 if exist C:\Orvex\DVBROWSE.dll reg add "HKLM\Software\Tolmar Applications\Dirvale Zeldesk\Browser" /v Path /d C:\Orvex\DVBROWSE.dll /f
+rem Few tests need the console, and those install it themselves.
+if not "%1"=="true" if exist C:\Orvex\ZELAPP.exe call C:\Orvex\install_console.cmd

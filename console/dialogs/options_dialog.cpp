@@ -1,0 +1,135 @@
+#include "console/dialogs/options_dialog.h"
+
+#include "automation/client/server_enumeration_driver.h"
+#include "console/plugin/settings.h"
+#include "console/resources/resource.h"
+#include "console/types/categories.h"
+#include "platform/appfw/file_chooser.h"
+#include "platform/base/files.h"
+#include "platform/base/registry.h"
+
+#include <algorithm>
+
+namespace console {
+namespace {
+
+using base::RegistryKey;
+
+DWORD StoredInterval()
+{
+    const auto interval = RegistryKey::Open(HKEY_CURRENT_USER, kModulesKey).ReadDword(kStatusIntervalValue);
+    return interval && *interval <= kLongestStatusInterval ? *interval : kDefaultStatusInterval;
+}
+
+} // namespace
+
+CServerComboBox::CServerComboBox()
+{
+    OnOwnNotice(CBN_DROPDOWN, &CServerComboBox::Fill);
+}
+
+void CServerComboBox::Fill()
+{
+    if (m_filled)
+        return;
+    const appfw::WaitCursor waiting;
+    for (const std::string& server : dirvale::CDvServerEnumerationDriver().Names())
+        Add(server);
+    m_filled = true;
+}
+
+COptionsDlg::COptionsDlg(BrowseSettings settings, dirvale::CAttrViewDefinitionDriver& attributeView)
+    : CDialog(IDD_OPTIONS), m_settings(std::move(settings)), m_attributeView(attributeView),
+      m_viewFile(InstalledText(kAttributesKey, kViewFileValue)), m_interval(StoredInterval())
+{
+    OnClick(IDC_USE_DIRECTORY, &COptionsDlg::EnableDvdaControls);
+    OnClick(IDC_USE_DVDA, &COptionsDlg::EnableDvdaControls);
+    OnControl(IDC_VIEW_FILE, EN_SETFOCUS, [this] { Item<appfw::CEdit>(IDC_VIEW_FILE).SelectAll(); });
+    OnChange(IDC_VIEW_FILE, [this] { m_viewFileChanged = true; });
+    OnClick(IDC_CHOOSE_VIEW_FILE, &COptionsDlg::ChooseViewFile);
+    OnChange(IDC_INTERVAL, [this] { m_intervalChanged = true; });
+    OnNotify<NMUPDOWN>(IDC_INTERVAL_SPIN, UDN_DELTAPOS, &COptionsDlg::StepInterval);
+    OnClick(IDC_OPTIONS_HELP, &COptionsDlg::ShowHelp);
+}
+
+const DWORD* COptionsDlg::GetHelpIds() const
+{
+    static const std::vector<DWORD> ids = [] {
+        std::vector<DWORD> pairs;
+        for (const DWORD id : {IDC_VIEW_FILE, IDC_CHOOSE_VIEW_FILE, IDC_INTERVAL, IDC_USE_DVDA, IDC_USE_DIRECTORY,
+                               IDC_SHOW_DESCRIPTION, IDC_DVDA_SERVER, IDC_OPTIONS_HELP})
+            pairs.insert(pairs.end(), {id, appfw::kHelpContextBase + id});
+        pairs.insert(pairs.end(), {0, 0});
+        return pairs;
+    }();
+    return ids.data();
+}
+
+void COptionsDlg::DoDataExchange(appfw::DataExchange& data)
+{
+    data.Control(IDC_DVDA_SERVER, m_servers);
+    data.Radio({IDC_USE_DIRECTORY, IDC_USE_DVDA}, m_settings.useDvda);
+    data.Text(IDC_DVDA_SERVER, m_settings.server);
+    data.Check(IDC_SHOW_DESCRIPTION, m_settings.showDescription);
+    data.Text(IDC_VIEW_FILE, m_viewFile, MAX_PATH);
+    data.Number(IDC_INTERVAL, m_interval, 0, kLongestStatusInterval);
+}
+
+void COptionsDlg::OnInitDialog()
+{
+    EnableDvdaControls();
+    // A radio button that is given the focus chooses itself.
+    Item(m_settings.useDvda ? IDC_USE_DVDA : IDC_USE_DIRECTORY).Focus();
+}
+
+void COptionsDlg::EnableDvdaControls()
+{
+    EnableItems({IDC_DVDA_SERVER, IDC_SHOW_DESCRIPTION}, IsChecked(IDC_USE_DVDA));
+}
+
+void COptionsDlg::ChooseViewFile()
+{
+    const auto chosen = appfw::ChooseFileToOpen({.filter = appfw::LoadText(IDS_VIEW_FILE_FILTER),
+                                                 .defaultExtension = "Avd",
+                                                 .folder = base::FolderOf(GetItemText(IDC_VIEW_FILE)),
+                                                 .title = appfw::LoadText(IDS_CHOOSE_VIEW_FILE)});
+    if (chosen)
+        SetItemText(IDC_VIEW_FILE, *chosen);
+}
+
+/// Answers true, so that the control's own position never reaches one of its ends.
+bool COptionsDlg::StepInterval(const NMUPDOWN& step)
+{
+    // The control counts downwards.
+    const int64_t interval = int64_t{LeadingNumber(GetItemText(IDC_INTERVAL)).value_or(0)} + (step.iDelta > 0 ? -1 : 1);
+    SetItemText(IDC_INTERVAL, std::to_string(std::clamp<int64_t>(interval, 0, kLongestStatusInterval)));
+    return true;
+}
+
+UINT COptionsDlg::UseViewFile()
+{
+    if (!base::FileExists(m_viewFile))
+        return IDS_FILE_NOT_FOUND;
+    const appfw::WaitCursor waiting;
+    m_attributeView.SetPathnameToFile(m_viewFile);
+    const auto key = RegistryKey::Open(HKEY_LOCAL_MACHINE, kAttributesKey, KEY_READ | KEY_SET_VALUE);
+    return key.WriteString(kViewFileValue, m_viewFile) == ERROR_SUCCESS ? 0 : IDS_VIEW_FILE_NOT_SAVED;
+}
+
+void COptionsDlg::OnOK()
+{
+    if (!ReadControls())
+        return;
+    const UINT complaint = m_viewFileChanged ? UseViewFile() : 0;
+    if (m_intervalChanged &&
+        RegistryKey::Create(HKEY_CURRENT_USER, kModulesKey).WriteDword(kStatusIntervalValue, m_interval))
+        appfw::ShowMessage(IDS_ERROR);
+    m_settings.Save();
+
+    if (!complaint)
+        return EndDialog(IDOK);
+    Item(IDC_VIEW_FILE).Focus();
+    appfw::ShowMessage(complaint);
+}
+
+} // namespace console

@@ -1,0 +1,144 @@
+#include "console/document/enum_document.h"
+
+#include "console/plugin/settings.h"
+#include "console/resources/resource.h"
+#include "platform/base/registry.h"
+
+namespace console {
+namespace {
+
+/// The browse filter: the mask, and after it the categories, each behind a comma.
+constexpr char kFilterValue[] = "TypeInfo";
+
+} // namespace
+
+bool CEnumDocument::OnNewDocument()
+{
+    const auto filter = base::RegistryKey::Open(HKEY_CURRENT_USER, kSettingsKey).ReadString(kFilterValue).value_or("");
+    if (!filter.empty()) {
+        const size_t comma = filter.find(',');
+        m_browseType = LeadingNumber(filter).value_or(m_browseType);
+        m_browseCategories = ParseCategories(comma == filter.npos ? "" : filter.substr(comma + 1));
+    }
+    return true;
+}
+
+void CEnumDocument::OnCloseDocument()
+{
+    std::string filter = std::to_string(m_browseType);
+    for (const int32_t category : m_browseCategories)
+        filter += ',' + std::to_string(category);
+    base::RegistryKey::Create(HKEY_CURRENT_USER, kSettingsKey).WriteString(kFilterValue, filter);
+
+    StopAllEnumerations();
+    m_embedded.CloseAll();
+}
+
+void CEnumDocument::SetCurrentContainer(CContainerItem* container)
+{
+    m_current = container;
+    m_context = nullptr;
+}
+
+void CEnumDocument::SetBrowseType(int32_t mask, bool refresh)
+{
+    m_browseType = mask;
+    if (refresh)
+        ShowFilter(Hint::TypesChanged);
+}
+
+void CEnumDocument::SetBrowseCategories(CServiceCategoryArray categories, bool refresh)
+{
+    m_browseCategories = std::move(categories);
+    if (refresh)
+        ShowFilter(Hint::CategoriesChanged);
+}
+
+void CEnumDocument::ShowFilter(Hint hint)
+{
+    if (m_current && m_current->Type() == kGroupType) {
+        m_current->MarkUnread();
+        UpdateViews(nullptr, hint, m_current);
+    }
+}
+
+void CEnumDocument::Enumerate(CContainerItem& container)
+{
+    if (auto* group = dynamic_cast<CGroupItem*>(&container))
+        group->SetSource(m_browseType, m_source.ClientForGroups());
+    container.Enumerate();
+}
+
+void CEnumDocument::Refresh()
+{
+    UpdateViews(nullptr, Hint::ShowContainer);
+    // A root, because nothing else survives this hint.
+    UpdateViews(nullptr, Hint::ShowContainer, &m_directoryRoot);
+}
+
+void CEnumDocument::Remove(CDirvaleItem& item)
+{
+    CContainerItem& parent = *item.Parent();
+    // The tree moves its selection, and with it the current container, out of the item.
+    UpdateViews(nullptr, Hint::Deleted, &item);
+    if (m_context && m_context->IsWithin(item))
+        m_context = nullptr;
+    parent.RemoveChild(item);
+
+    if (const auto* root = dynamic_cast<CRootItem*>(&parent))
+        root->SavePatterns();
+    else if (parent.Type() == kOrganizationType && parent.GetChildList().empty())
+        Remove(parent);
+}
+
+std::optional<CEnumDocument::Failure> CEnumDocument::HandleResult(UINT message, LPARAM ticket)
+{
+    auto outcome = Reads().Take(ticket);
+    if (!outcome)
+        return std::nullopt;
+    if (message == WM_ENUM_ERROR)
+        return HandleEnumError(std::move(*outcome));
+
+    CContainerItem& container = outcome->container;
+    if (message == WM_ENUM_CURRENT)
+        UpdateViews(nullptr, Hint::ChildrenCurrent, &container);
+    else
+        HandleEnumDone(std::move(*outcome));
+    if (message == WM_PATTERN_DONE)
+        UpdateViews(nullptr, Hint::PatternSearchEnded, &container);
+    return std::nullopt;
+}
+
+void CEnumDocument::HandleEnumDone(Enumerations::Outcome outcome)
+{
+    // The reads on the way back to a group succeed whatever state directory assistance is in, and must not count.
+    if (outcome.container.ReadsThroughDvda())
+        m_source.NoteSuccess();
+    outcome.container.Adopt(std::move(outcome.members), true);
+    UpdateViews(nullptr, Hint::ChildrenRead, &outcome.container);
+}
+
+CEnumDocument::Failure CEnumDocument::HandleEnumError(Enumerations::Outcome outcome)
+{
+    CContainerItem& container = outcome.container;
+    const bool dvdaFailed = container.ReadsThroughDvda() && outcome.error == appfw::LoadText(IDS_DVDA_FAILED);
+
+    if (container.Type() == kServerType && !outcome.members.empty()) {
+        container.Adopt(std::move(outcome.members), false);
+        UpdateViews(nullptr, Hint::ChildrenRead, &container);
+    }
+    UpdateViews(nullptr, Hint::ReadFailed, &container);
+    if (dvdaFailed) {
+        m_source.NoteFailure();
+        Refresh();
+    }
+    return {std::move(outcome.error), dvdaFailed};
+}
+
+void CEnumDocument::UpdateViews(const appfw::CView* sender, Hint hint, CDirvaleItem* item)
+{
+    const CUpdateViewHint concerned(item);
+    UpdateAllViews(sender, static_cast<int>(hint), &concerned);
+}
+
+} // namespace console

@@ -1,0 +1,98 @@
+#include "console/items/directory_items.h"
+
+#include "console/reading/name_parts.h"
+#include "platform/appfw/window.h"
+#include "platform/base/strings.h"
+
+#include <algorithm>
+
+namespace console {
+
+CGroupItem::CGroupItem(CContainerItem& organization, std::string name)
+    : CContainerItem(organization, {std::move(name), kGroupType})
+{
+}
+
+void CGroupItem::SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client)
+{
+    if (memberTypes != m_memberTypes || client != m_client)
+        MarkUnread();
+    m_memberTypes = memberTypes;
+    m_client = std::move(client);
+}
+
+void CGroupItem::StartEnumeration()
+{
+    if (!m_client)
+        return ReadDirectory(m_memberTypes);
+    StartWorker([query = Query(m_memberTypes), client = m_client](Reading& reading) {
+        return PatternEnumThread(query, *client, reading);
+    });
+}
+
+COrganizationItem::COrganizationItem(CContainerItem& pattern, std::string name)
+    : CContainerItem(pattern, {std::move(name), kOrganizationType})
+{
+}
+
+void COrganizationItem::StartEnumeration()
+{
+    const appfw::WaitCursor waiting;
+    if (const std::string group = SplitName(Pattern()).group; NamesOne(group))
+        Complete({FormatName(group + '@' + GetName())});
+    else
+        ReadDirectory(kGroupType);
+}
+
+std::unique_ptr<CDirvaleItem> COrganizationItem::MakeChild(Member member)
+{
+    return std::make_unique<CGroupItem>(*this, std::move(member.name));
+}
+
+CDvPatternItem::CDvPatternItem(CContainerItem& root, std::string text)
+    : CPatternItem(root, kDirectoryPatternType, std::move(text))
+{
+}
+
+std::string CDvPatternItem::GetTypeDescription() const
+{
+    return appfw::LoadText(IDS_DIRECTORY_PATTERN);
+}
+
+UINT CDvPatternItem::GetContextMenuId() const
+{
+    return IDR_DIRECTORY_PATTERN_MENU;
+}
+
+void CDvPatternItem::StartEnumeration()
+{
+    const appfw::WaitCursor waiting;
+    if (const std::string organization = SplitName(Pattern()).organization; NamesOne(organization))
+        Complete({organization});
+    else
+        ReadDirectory(kOrganizationType);
+}
+
+std::unique_ptr<CDirvaleItem> CDvPatternItem::MakeChild(Member member)
+{
+    return std::make_unique<COrganizationItem>(*this, std::move(member.name));
+}
+
+CDvRootItem::CDvRootItem(Surroundings& surroundings)
+    : CRootItem(surroundings, kDirectoryRootType, IDS_DIRECTORY_ROOT, "SearchPatterns")
+{
+}
+
+bool CDvRootItem::IsValidPattern(std::string_view text) const
+{
+    constexpr size_t kMostParts = 3;
+    const auto parts = base::Split(text, '@');
+    return parts.size() <= kMostParts && std::ranges::none_of(parts, &std::string_view::empty);
+}
+
+std::unique_ptr<CDirvaleItem> CDvRootItem::MakeChild(Member member)
+{
+    return std::make_unique<CDvPatternItem>(*this, std::move(member.name));
+}
+
+} // namespace console

@@ -1,0 +1,204 @@
+#include "console/items/dirvale_item.h"
+
+#include "automation/client/container_driver.h"
+#include "console/items/container_item.h"
+#include "console/items/module_thread.h"
+#include "console/resources/resource.h"
+#include "platform/appfw/message_box.h"
+#include "platform/appfw/window.h"
+
+namespace console {
+namespace {
+
+UINT ServiceMenuOf(int32_t category)
+{
+    switch (category) {
+    case kMailCategory:
+        return IDR_MAIL_SERVICE_MENU;
+    case kLdapCategory:
+        return IDR_LDAP_SERVICE_MENU;
+    default:
+        return IDR_SERVICE_MENU;
+    }
+}
+
+} // namespace
+
+struct CDirvaleItem::Windows {
+    std::optional<ModuleThread> properties;
+    std::optional<ModuleThread> commInfo;
+    std::optional<ModuleThread> statistics;
+    std::optional<ModuleThread> nicknames;
+    base::KernelHandle attributeEditor;
+    base::KernelHandle mailTool;
+};
+
+CDirvaleItem::CDirvaleItem(Surroundings& surroundings, Member member)
+    : m_surroundings(surroundings), m_member(std::move(member))
+{
+}
+
+CDirvaleItem::CDirvaleItem(CContainerItem& parent, Member member) : CDirvaleItem(parent.Around(), std::move(member))
+{
+    m_parent = &parent;
+}
+
+CDirvaleItem::~CDirvaleItem() = default;
+
+bool CDirvaleItem::IsWithin(const CDirvaleItem& itemOrAncestor) const
+{
+    return this == &itemOrAncestor || (m_parent && m_parent->IsWithin(itemOrAncestor));
+}
+
+int CDirvaleItem::GetImage() const
+{
+    const CTypeItem* type = FindType();
+    return type ? type->image : m_surroundings.images.WithoutModule(Type());
+}
+
+std::string CDirvaleItem::GetTypeDescription() const
+{
+    const CTypeItem* type = FindType();
+    return type ? type->description : "";
+}
+
+UINT CDirvaleItem::GetContextMenuId() const
+{
+    if (!FindType())
+        return IDR_BACKGROUND_MENU;
+    switch (Type()) {
+    case kUserType:
+        return IDR_USER_MENU;
+    case kListType:
+        return Category() == kAdminListCategory ? IDR_ADMIN_LIST_MENU : IDR_LIST_MENU;
+    case kNicknameType:
+        return IDR_NICKNAME_MENU;
+    case kServiceType:
+        return ServiceMenuOf(Category());
+    case kGroupType:
+        return IDR_GROUP_MENU;
+    case kOrganizationType:
+        return IDR_ORGANIZATION_MENU;
+    case kServerType:
+        return IDR_SERVER_MENU;
+    default:
+        return IDR_EXPLORE_MENU;
+    }
+}
+
+bool CDirvaleItem::ResolveCategory()
+{
+    if ((Type() != kListType && Type() != kServiceType) || Category() != kAnyCategory)
+        return false;
+    dirvale::CDirvaleContainerDriver container;
+    container.SetContainerName(GetName());
+    container.SetReadMemberType(Type());
+    container.SetMatchString(GetName());
+    const auto found = container.ReadNextMember();
+    if (!found || found->type <= kNoType)
+        return false;
+    m_member.type = static_cast<TypeId>(found->type);
+    m_member.category = found->subtype;
+    return true;
+}
+
+CDirvaleItem::Windows& CDirvaleItem::OwnWindows()
+{
+    if (!m_windows)
+        m_windows = std::make_unique<Windows>();
+    return *m_windows;
+}
+
+CTypeItem* CDirvaleItem::Required(CTypeItem* type) const
+{
+    if (!type)
+        appfw::ShowMessage(appfw::FormatText(IDS_MODULE_MISSING, Type(), Category()));
+    return type;
+}
+
+template <typename Sheet, typename... Argument>
+void CDirvaleItem::ShowSheet(Sheet& sheet, CTypeItem* type, auto show, Argument... arguments)
+{
+    if (sheet && sheet->IsShowing())
+        return sheet->Raise();
+
+    const appfw::WaitCursor waiting;
+    sheet.reset();
+    if (!Required(type))
+        return;
+    if (appfw::MessageThread* thread = (type->*show)(GetName(), arguments...))
+        sheet.emplace(thread);
+    else
+        ReportModuleFailure(*type);
+}
+
+void CDirvaleItem::ShowProperties()
+{
+    ShowSheet(OwnWindows().properties, FindType(), &CTypeItem::ShowProperties);
+}
+
+void CDirvaleItem::ShowCommInfo()
+{
+    ShowSheet(OwnWindows().commInfo, FindType(), &CTypeItem::ShowCommInfo);
+}
+
+void CDirvaleItem::ShowStatistics()
+{
+    ShowSheet(OwnWindows().statistics, FindType(), &CTypeItem::ShowStatistics);
+}
+
+void CDirvaleItem::ShowNicknames(CDvdaClient* client)
+{
+    CTypeItem* const nicknames = m_surroundings.types.FindType(kNicknameType, kAnyCategory);
+    ShowSheet(OwnWindows().nicknames, nicknames, &CTypeItem::ShowNicknames, client);
+}
+
+void CDirvaleItem::ShowAttributes()
+{
+    StartTool(m_surroundings.tools.attributeEditor, GetName(), OwnWindows().attributeEditor);
+}
+
+void CDirvaleItem::ManageMail()
+{
+    StartTool(m_surroundings.tools.mailTool, GetName(), OwnWindows().mailTool);
+}
+
+void CDirvaleItem::ManageLdap()
+{
+    StartLdapTool(m_surroundings.tools.ldapTool, GetName());
+}
+
+bool CDirvaleItem::Change(int (CTypeItem::*change)(const std::string&))
+{
+    CTypeItem* const type = Required(FindType());
+    if (!type)
+        return false;
+    const int answer = (type->*change)(GetName());
+    if (answer == 0)
+        ReportModuleFailure(*type);
+    return answer == IDOK;
+}
+
+bool CDirvaleItem::Rename()
+{
+    return Change(&CTypeItem::RenameDirvaleItem);
+}
+
+bool CDirvaleItem::Delete()
+{
+    ResolveCategory();
+    if (Type() == kListType && Category() == kAdminListCategory) {
+        appfw::ShowMessage(IDS_ADMIN_LIST_STAYS);
+        return false;
+    }
+    CTypeItem* const type = Required(FindType());
+    const int answer = type ? type->DeleteDirvaleItem(GetName(), m_surroundings.tools.genericServiceModule) : IDCANCEL;
+    return answer == IDOK || answer == IDYES;
+}
+
+void ReportModuleFailure(const CTypeItem& type)
+{
+    appfw::ShowMessage(appfw::SubstituteText(IDS_FAILED_TO_LOAD, type.path));
+}
+
+} // namespace console

@@ -1,0 +1,16 @@
+// The Audit and Optimize commands.
+#pragma once
+
+namespace console {
+
+class CDirvaleItem;
+
+enum class OptimizerMode {
+    Audit,
+    Optimize,
+};
+
+/// Runs the optimizer on the groups that the item stands for, until the user closes it.
+void RunOptimizer(const CDirvaleItem& item, OptimizerMode mode);
+
+} // namespace console

@@ -1,0 +1,96 @@
+#include "console/views/item_pane.h"
+
+#include "console/frame/main_frame.h"
+#include "console/items/optimizer_run.h"
+#include "console/ole/printing.h"
+#include "console/resources/resource.h"
+
+namespace console {
+
+bool HasProperties(const CDirvaleItem& item)
+{
+    return item.IsObject() && item.Type() != kOrganizationType;
+}
+
+ItemPane::ItemPane(appfw::CWnd& window, CMainFrame& frame, CEnumDocument& document)
+    : m_frame(frame), m_model(document), m_window(window)
+{
+    AddItemCommands();
+    AddEmbeddingCommands();
+}
+
+void ItemPane::OnItemCommand(UINT id, Action action, Condition applies)
+{
+    const auto run = [this, action] {
+        CDirvaleItem& item = *CommandItem();
+        OnCommandStarts();
+        action(item);
+    };
+    m_window.OnCommand(id, run, [this, applies] {
+        const CDirvaleItem* item = CommandItem();
+        return item && applies(*item);
+    });
+}
+
+void ItemPane::AddItemCommands()
+{
+    for (const UINT id : {ID_PROPERTIES, ID_FILE_OPEN, ID_ALT_ENTER})
+        OnItemCommand(id, &CDirvaleItem::ShowProperties, HasProperties);
+    OnItemCommand(ID_COMMUNICATIONS, &CDirvaleItem::ShowCommInfo, IsOfType<kServerType>);
+    OnItemCommand(ID_STATISTICS, &CDirvaleItem::ShowStatistics, IsOfType<kServerType>);
+    OnItemCommand(
+        ID_NICKNAMES, [this](CDirvaleItem& item) { item.ShowNicknames(m_model.Source().Client()); },
+        &CDirvaleItem::IsObject);
+
+    const auto hasParent = [](const CDirvaleItem& item) { return item.Parent() != nullptr; };
+    OnItemCommand(
+        ID_AUDIT, [](CDirvaleItem& item) { RunOptimizer(item, OptimizerMode::Audit); }, hasParent);
+    OnItemCommand(
+        ID_OPTIMIZE, [](CDirvaleItem& item) { RunOptimizer(item, OptimizerMode::Optimize); }, hasParent);
+}
+
+void ItemPane::AddEmbeddingCommands()
+{
+    m_window.OnCommand(ID_INSERT_OBJECT, [this] {
+        if (auto inserted = m_model.Embedded().InsertNewObject(m_window, m_frame))
+            m_selectedObject = std::move(inserted);
+    });
+    m_window.OnCommand(ID_CANCEL_EMBEDDED_EDIT, [this] {
+        if (CZelCntrItem* active = m_model.Embedded().ActiveIn(m_window))
+            active->Close();
+    });
+
+    const auto draw = [this](HDC page) {
+        if (m_selectedObject)
+            m_selectedObject->Draw(page, CZelCntrItem::kPosition);
+    };
+    m_window.OnCommand(ID_PRINT, [draw] { Print(draw, PrinterChoice::Ask); });
+    m_window.OnCommand(ID_PRINT_DIRECT, [draw] { Print(draw, PrinterChoice::AsBefore); });
+    m_window.OnCommand(ID_PRINT_PREVIEW, [draw] { ShowPrintPreview(draw); });
+
+    m_window.OnMessage(WM_SIZE, [this] {
+        if (const CZelCntrItem* active = m_model.Embedded().ActiveIn(m_window))
+            active->Reposition();
+    });
+    m_window.OnMessage(WM_SETFOCUS, [this]() -> appfw::Reply {
+        // The framework cannot find the frame while the panes lie in another program's window.
+        m_frame.SetActiveView(dynamic_cast<appfw::CView&>(m_window));
+        const CZelCntrItem* active = m_model.Embedded().ActiveIn(m_window);
+        return active && active->TakeFocus() ? appfw::Reply(0) : std::nullopt;
+    });
+}
+
+void ItemPane::Address(const CDirvaleItem& item) const
+{
+    m_frame.ShowBrowsingTitle(item.GetName());
+    m_frame.SetContextMenuId(item.GetContextMenuId());
+}
+
+void ItemPane::ShowContextMenu(UINT menuId, POINT screen) const
+{
+    // The choice goes to the pane that has the focus.
+    m_window.Focus();
+    m_frame.TrackContextMenu(menuId, screen);
+}
+
+} // namespace console

@@ -1,0 +1,242 @@
+#include "console/views/tree_view.h"
+
+#include "console/frame/main_frame.h"
+#include "console/resources/resource.h"
+
+#include <algorithm>
+
+namespace console {
+namespace {
+
+constexpr int kRowSpacing = 2;
+
+} // namespace
+
+CZelTreeView::CZelTreeView(CMainFrame& frame, CEnumDocument& document) : ItemPane(*this, frame, document)
+{
+    AddCommands();
+    OnOwnNotify<NMTREEVIEWA>(TVN_ITEMEXPANDINGA, &CZelTreeView::OnExpanding);
+    OnOwnNotify<NMTREEVIEWA>(TVN_SELCHANGEDA, [this](const NMTREEVIEWA& notice) {
+        if (CContainerItem* selected = ContainerAt(notice.itemNew.hItem); selected && !m_ignoringSelection)
+            ShowContainer(*selected);
+    });
+    OnMessage(WM_SETFOCUS, [this] {
+        if (const CContainerItem* selected = ContainerAt(Selection()))
+            Address(*selected);
+    });
+    // The control moves the selection from node to node while it is taken apart.
+    OnMessage(WM_DESTROY, [this] { m_ignoringSelection = true; });
+}
+
+bool CZelTreeView::Create(HWND parent)
+{
+    return CreateView(parent, IDC_TREE_PANE, m_model,
+                      TVS_HASLINES | TVS_HASBUTTONS | TVS_LINESATROOT | TVS_EDITLABELS | TVS_SHOWSELALWAYS |
+                          TVS_DISABLEDRAGDROP);
+}
+
+void CZelTreeView::OnInitialUpdate()
+{
+    SetImages(m_model.Images().Small());
+    Send(TVM_SETITEMHEIGHT, Send(TVM_GETITEMHEIGHT) + kRowSpacing);
+    InsertNode(m_model.ServersRoot());
+    InsertNode(m_model.DirectoryRoot());
+    SortChildren(nullptr);
+    Select(m_model.DirectoryRoot().node.handle);
+}
+
+void CZelTreeView::OnViewUpdate(int code, const appfw::CObject* hint)
+{
+    const auto* concerned = dynamic_cast<const CUpdateViewHint*>(hint);
+    if (!concerned)
+        return;
+    auto* const container = dynamic_cast<CContainerItem*>(concerned->item);
+    switch (static_cast<Hint>(code)) {
+    case Hint::TypesChanged:
+    case Hint::CategoriesChanged:
+        return ShowContainer(*container);
+    case Hint::ChildrenRead:
+        return OnChildrenRead(*container);
+    case Hint::ReadFailed:
+    case Hint::Stopped:
+        if (m_restoring && (!container || container == m_restoring))
+            EndRestore(*m_restoring, false);
+        break;
+    case Hint::Explore:
+        EnsureVisible(container->node.handle);
+        return Select(container->node.handle);
+    case Hint::ShowContainer:
+        return container ? Rebuild() : BeginRefresh();
+    case Hint::Deleted:
+        if (container)
+            RemoveNode(*container);
+        break;
+    case Hint::PatternEdited:
+        return SetNodeText(container->node.handle, container->GetDisplayName());
+    default:
+        break;
+    }
+}
+
+void CZelTreeView::InsertNode(CContainerItem& container)
+{
+    const HTREEITEM parent = container.Parent() ? container.Parent()->node.handle : nullptr;
+    container.node.handle = Insert(parent, {.text = container.GetDisplayName(),
+                                            .data = reinterpret_cast<LPARAM>(&container),
+                                            .image = container.GetImage(),
+                                            .expandable = container.IsBranch()});
+}
+
+int CZelTreeView::InsertChildNodes(CContainerItem& parent)
+{
+    int inserted = 0;
+    for (const auto& item : parent.GetChildList()) {
+        if (auto& child = static_cast<CContainerItem&>(*item); !child.node.handle) {
+            InsertNode(child);
+            ++inserted;
+        }
+    }
+    SortChildren(parent.node.handle);
+    return inserted;
+}
+
+void CZelTreeView::OnChildrenRead(CContainerItem& container)
+{
+    if (!container.IsBranch())
+        return;
+    const int inserted = InsertChildNodes(container);
+    const bool hasOnlyChild = inserted == 1 && container.GetChildList().size() == 1 && !m_restoring;
+    if (std::exchange(container.node.expandPending, false) || hasOnlyChild)
+        Expand(container.node.handle);
+
+    if (&container == m_restoring)
+        return RestorePathBelow(&container);
+    if (!hasOnlyChild)
+        return;
+    // Where there is no choice, the user is spared the click.
+    if (auto& child = static_cast<CContainerItem&>(*container.GetChildList().front()); child.IsBranch())
+        Open(child);
+    else
+        Select(child.node.handle);
+}
+
+void CZelTreeView::RemoveNode(CContainerItem& container)
+{
+    m_rightClicked = nullptr;
+    const CContainerItem* const selected = ContainerAt(Selection());
+    if (m_restoring && m_restoring->IsWithin(container))
+        EndRestore(*container.Parent(), true);
+    else if (selected && selected->IsWithin(container))
+        Select(container.Parent()->node.handle);
+    Remove(std::exchange(container.node.handle, nullptr));
+}
+
+/// Neither the selection nor the list may be within what goes.
+void CZelTreeView::DiscardChildren(CContainerItem& container)
+{
+    m_rightClicked = nullptr;
+    m_model.SetContextContainer(nullptr);
+    container.node.expandPending = IsExpanded(container.node.handle);
+    // Besides removing the nodes, this makes the control report the next expansion.
+    Send(TVM_EXPAND, TVE_COLLAPSE | TVE_COLLAPSERESET, container.node.handle);
+    RemoveChildren(container.node.handle);
+    SetExpandable(container.node.handle, true);
+    container.DiscardChildren();
+}
+
+void CZelTreeView::Open(CContainerItem& container)
+{
+    container.node.expandPending = true;
+    if (container.IsRead())
+        OnChildrenRead(container);
+    else if (!container.IsReading())
+        m_model.Enumerate(container);
+}
+
+void CZelTreeView::OnExpanding(const NMTREEVIEWA& notice)
+{
+    CContainerItem* const container = ContainerAt(notice.itemNew.hItem);
+    if ((notice.action & TVE_TOGGLE) != TVE_EXPAND || !container || container->IsRead())
+        return;
+    // A read that somebody waits for goes on: stopping it would leave an empty list, or a refresh half done.
+    Open(*container);
+}
+
+void CZelTreeView::SelectSilently(CContainerItem& container)
+{
+    m_ignoringSelection = true;
+    Select(container.node.handle);
+    m_ignoringSelection = false;
+}
+
+void CZelTreeView::MakeCurrent(CContainerItem& container)
+{
+    // The user has chosen for themselves.
+    if (m_restoring)
+        std::exchange(m_restoring, nullptr)->StopEnumeration();
+    if (CContainerItem* left = m_model.CurrentContainer(); left && left != &container)
+        left->StopEnumeration();
+    m_rightClicked = nullptr;
+    Address(container);
+    m_model.SetCurrentContainer(&container);
+    m_model.UpdateViews(this, Hint::ShowContainer, &container);
+}
+
+void CZelTreeView::ShowContainer(CContainerItem& container)
+{
+    MakeCurrent(container);
+    m_model.Enumerate(container);
+}
+
+void CZelTreeView::BeginRefresh()
+{
+    m_model.StopAllEnumerations();
+    m_path.clear();
+    for (HTREEITEM node = Selection(); node; node = ParentOf(node))
+        m_path.push_front(NodeText(node));
+}
+
+void CZelTreeView::Rebuild()
+{
+    CContainerItem* root = ContainerAt(Selection());
+    while (root && root->Parent())
+        root = root->Parent();
+    if (!root)
+        root = &m_model.DirectoryRoot();
+
+    SelectSilently(*root);
+    m_model.SetCurrentContainer(nullptr);
+    m_model.UpdateViews(this, Hint::ShowContainer, root);
+    DiscardChildren(*root);
+    Focus();
+    RestorePathBelow(nullptr);
+}
+
+void CZelTreeView::RestorePathBelow(CContainerItem* parent)
+{
+    const std::vector<HTREEITEM> nodes = Children(parent ? parent->node.handle : nullptr);
+    const auto next = std::ranges::find_if(
+        nodes, [this](HTREEITEM node) { return !m_path.empty() && NodeText(node) == m_path.front(); });
+    if (next == nodes.end())
+        return EndRestore(parent ? *parent : m_model.DirectoryRoot(), true);
+
+    m_path.pop_front();
+    CContainerItem& found = *ContainerAt(*next);
+    if (m_path.empty())
+        return EndRestore(found, true);
+    m_restoring = &found;
+    Open(found);
+}
+
+void CZelTreeView::EndRestore(CContainerItem& reached, bool read)
+{
+    m_restoring = nullptr;
+    SelectSilently(reached);
+    EnsureVisible(reached.node.handle);
+    if (read)
+        ShowContainer(reached);
+    else
+        MakeCurrent(reached);
+}
+
+} // namespace console

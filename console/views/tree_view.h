@@ -1,0 +1,63 @@
+// The left pane: the two roots, their patterns, and the containers that these find.
+#pragma once
+
+#include "console/views/item_pane.h"
+
+#include <deque>
+
+namespace console {
+
+/// Every node stands for a container, and is removed before that is destroyed.
+class CZelTreeView : public appfw::CTreeView, private ItemPane {
+public:
+    CZelTreeView(CMainFrame& frame, CEnumDocument& document);
+
+    bool Create(HWND parent);
+    void OnInitialUpdate() override;
+    void OnViewUpdate(int code, const appfw::CObject* hint) override;
+
+private:
+    CContainerItem* ContainerAt(HTREEITEM node) const { return Object<CContainerItem>(node); }
+    void InsertNode(CContainerItem& container);
+    int InsertChildNodes(CContainerItem& parent);
+    void OnChildrenRead(CContainerItem& container);
+    void RemoveNode(CContainerItem& container);
+    void DiscardChildren(CContainerItem& container);
+    void Open(CContainerItem& container);
+
+    void OnExpanding(const NMTREEVIEWA& notice);
+    void SelectSilently(CContainerItem& container);
+    void MakeCurrent(CContainerItem& container);
+    void ShowContainer(CContainerItem& container);
+
+    void BeginRefresh();
+    void Rebuild();
+    void RestorePathBelow(CContainerItem* parent);
+    void EndRestore(CContainerItem& reached, bool read);
+
+    // In tree_commands.cpp.
+    void AddCommands();
+    CDirvaleItem* CommandItem() const override;
+    void OnCommandStarts() override { m_rightClicked = nullptr; }
+    void OnRightButtonDown(const appfw::Message& message);
+    void ShowMenuOfClick();
+    void ShowMenuOfSelection();
+    void Delete(CDirvaleItem& item);
+    bool RefusesEdit(const NMTVDISPINFOA& notice);
+    void OnLabelEdited(const NMTVDISPINFOA& notice);
+    void RenamePattern(CPatternItem& pattern, const std::string& text);
+    void AddPattern(CRootItem& root, const std::string& text);
+    void EditSearchPatterns(CRootItem& root);
+
+    POINT m_rightClickPoint{};
+    /// Commands go to this node in place of the selected one, until one has run.
+    HTREEITEM m_rightClicked = nullptr;
+    bool m_ignoringSelection = false;
+
+    /// A refresh works its way back to the node that was selected: the labels that are still to be found,
+    std::deque<std::string> m_path;
+    /// and the container among whose children the first of them is expected. Null when there is no refresh.
+    CContainerItem* m_restoring = nullptr;
+};
+
+} // namespace console
