@@ -1,0 +1,174 @@
+// What the console hands to modules and tools, and what it does with their answers.
+#include "lab/shared/host_calls.h"
+#include "tests/console/running_console.h"
+#include "tests/support/staged_files.h"
+#include "tests/support/window_access.h"
+
+namespace console {
+namespace {
+
+using namespace testing;
+
+constexpr char kAnn[] = "Ann@Sales@Acme";
+constexpr char kAnnsSheet[] = "Properties of Ann@Sales@Acme";
+
+class Commands : public RunningConsole {
+protected:
+    Commands()
+    {
+        AddModule("A user", kUserType, "0");
+        AddModule("Group", kGroupType);
+        AddModule("List", kListType, "0,100");
+        AddModule("Nickname", kNicknameType);
+        AddModule("Server", kServerType);
+    }
+
+    void OnRow(const std::string& row, UINT command)
+    {
+        frame.SelectRow(IDC_LIST_PANE, row);
+        frame.Command(command);
+    }
+
+    /// Opens the context menu of a visible node, and dismisses it.
+    void RightClick(const Texts& path)
+    {
+        const test::Window tree = frame.Item(IDC_TREE_PANE);
+        const Texts selected = Selected();
+        frame.SelectNode(IDC_TREE_PANE, path);
+        RECT label{.left = SendMessageA(tree.Handle(), TVM_GETNEXTITEM, TVGN_CARET, 0)};
+        test::RemoteMemory(tree.Handle()).Send(TVM_GETITEMRECT, TRUE, label);
+        frame.SelectNode(IDC_TREE_PANE, selected);
+
+        const LPARAM point = MAKELPARAM(label.left + 4, label.top + 4);
+        PostMessageA(tree.Handle(), WM_RBUTTONDOWN, MK_RBUTTON, point);
+        PostMessageA(tree.Handle(), WM_RBUTTONUP, 0, point);
+        const auto showsMenu = [] { return IsWindowVisible(FindWindowA("#32768", nullptr)); };
+        test::Await("the menu", showsMenu);
+        PostMessageA(tree.Handle(), WM_KEYDOWN, VK_ESCAPE, 0);
+        test::Await("the menu to close", std::not_fn(showsMenu));
+    }
+};
+
+TEST_F(Commands, AnItemHasOneSheetWhichEndsWithIt)
+{
+    Start();
+    Open(kSales, kMembersOfSales);
+    AWAIT_THAT(IsBusy(), false);
+    frame.DoubleClickRow(IDC_LIST_PANE, kAnn);
+    const auto sheet = test::Window::Await(kAnnsSheet);
+    SetForegroundWindow(frame.Handle());
+    OnRow(kAnn, ID_PROPERTIES);
+    EXPECT_THAT(lab::HostCalls("module"), SizeIs(1));
+
+    sheet.CloseWith(IDOK);
+    OnRow(kAnn, ID_PROPERTIES);
+    const auto second = test::Window::Await(kAnnsSheet);
+    EXPECT_THAT(lab::HostCalls("module ended"), SizeIs(1));
+
+    frame.Command(ID_REFRESH);
+    second.AwaitClosed();
+    AwaitRows(kMembersOfSales);
+
+    constexpr UINT kNewUser = 50010;
+    frame.Command(kNewUser);
+    test::Window::Await("New in Sales@Acme");
+    frame.Command(kNewUser);
+    OnRow(kAnn, ID_PROPERTIES);
+    test::Window::Await(kAnnsSheet);
+    Exit();
+    // A thread that had to be killed would be missing.
+    EXPECT_THAT(lab::HostCalls("module shows"), SizeIs(4));
+    EXPECT_THAT(lab::HostCalls("module ended"), SizeIs(4));
+}
+
+TEST_F(Commands, DeleteTakesOutWhatTheModuleHasDeleted)
+{
+    Start();
+    Open(kSales, kMembersOfSales);
+    OnRow("AdminList@Sales@Acme", ID_DELETE);
+    EXPECT_EQ(test::AnswerMessageBox(), "Sorry, AdminList of a group can not be deleted.");
+    OnRow("Docs@Sales@Acme", ID_DELETE);
+    EXPECT_EQ(test::AnswerMessageBox(), "The management module for this type (8) and category (2) is not installed.");
+    OnRow(kAnn, ID_DELETE);
+    test::AnswerMessageBox(IDNO);
+    OnRow(kAnn, ID_PROPERTIES);
+    const auto sheet = test::Window::Await(kAnnsSheet);
+    OnRow(kAnn, ID_DELETE);
+    EXPECT_EQ(test::AnswerMessageBox(IDYES), "Delete Ann@Sales@Acme");
+    sheet.AwaitClosed();
+    EXPECT_THAT(Names(), AllOf(SizeIs(kMembersOfSales - 1), Not(Contains(kAnn))));
+
+    // The fixture deleted nothing, so the refresh after a rename brings her back.
+    OnRow("Admin@Sales@Acme", ID_RENAME);
+    test::AnswerMessageBox();
+    AwaitRows(kMembersOfSales);
+
+    Open(kAcme, 2);
+    for (const char* group : {"Sales@Acme", "Support@Acme"}) {
+        OnRow(group, ID_DELETE);
+        test::AnswerMessageBox(IDYES);
+    }
+    AWAIT_THAT(Names(), ElementsAre("Servers"));
+    EXPECT_THAT(Children({kPatterns, "*"}), ElementsAre("Servers"));
+}
+
+TEST_F(Commands, ARightClickAddressesANodeForOneCommand)
+{
+    Start();
+    Open(kSales, kMembersOfSales);
+    RightClick(kSupport);
+    frame.Command(ID_PROPERTIES);
+    test::Window::Await("Properties of Support@Acme");
+    frame.Command(ID_PROPERTIES);
+    test::Window::Await("Properties of Sales@Acme");
+
+    frame.Command(ID_BROWSE_ALL);
+    AwaitRows(kMembersOfSales);
+}
+
+TEST_F(Commands, ServersNicknamesAndTheOptimizerGetTheirNames)
+{
+    Start();
+    Open({kServers, "*"}, 2);
+    OnRow("S2", ID_STATISTICS);
+    test::Window::Await("Statistics of S2@Servers");
+    OnRow("S2", ID_COMMUNICATIONS);
+    EXPECT_EQ(test::AnswerMessageBox(), std::string("Failed to load  ") + kFixtureModule + '"');
+
+    Open(kSales, kMembersOfSales);
+    OnRow("Jos\xE9 \xC1lvarez@Sales@Acme", ID_NICKNAMES);
+    test::Window::Await("Nicknames: Pepe@Sales@Acme");
+
+    frame.Focus(IDC_TREE_PANE);
+    frame.Command(ID_AUDIT);
+    test::Window::Await("Processing ");
+}
+
+TEST_F(Commands, ToolsAreStartedOnTheItem)
+{
+    test::PlaceRecorder("C:\\Tool box\\editor.exe");
+    test::PlaceRecorder("C:\\Tool box\\quarvo.exe");
+    const auto install = [](const std::string& key, const char* value, const char* path) {
+        base::RegistryKey::Create(HKEY_LOCAL_MACHINE, key).WriteString(value, path);
+    };
+    install(kAttributesKey, record::kPath, "C:\\Tool box\\editor.exe");
+    install(kMailKey, record::kPath, "C:\\missing.exe");
+    install("SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\App Paths\\quarvo.exe", "", "C:\\\\Tool box\\quarvo.exe");
+    Start();
+    Open(kSales, kMembersOfSales);
+
+    OnRow(kAnn, ID_ATTRIBUTES);
+    AWAIT_THAT(lab::HostCalls("run editor"), ElementsAre(EndsWith(R"("C:\Tool box\editor.exe" /n"Ann@Sales@Acme")")));
+    OnRow("Mail@Sales@Acme", ID_MANAGE_MAIL);
+    EXPECT_EQ(test::AnswerMessageBox(), R"(Failed to load  "C:\missing.exe" /n"Mail@Sales@Acme"")");
+
+    OnRow("Address Book@Sales@Acme", ID_MANAGE_LDAP);
+    AWAIT_THAT(lab::HostCalls("run quarvo"), SizeIs(1));
+    const auto start =
+        base::RegistryKey::Open(HKEY_CURRENT_USER, "SOFTWARE\\Tolmar Applications\\Quarvo Manager\\Network");
+    EXPECT_EQ(start.ReadString("LdapServerLastConfigured"), "Address Book,Sales,Acme");
+    EXPECT_EQ(start.ReadString("LdapAddressLastConfigured"), "127.0.0.1");
+}
+
+} // namespace
+} // namespace console
