@@ -32,7 +32,8 @@ BrowseSource::BrowseSource()
 
 bool BrowseSource::SetDvda(const std::string& server)
 {
-    const bool suits = m_client->IsConnected() && (server.empty() || base::EqualsNoCase(server, m_client->ServerName()));
+    const bool suits =
+        m_client->IsConnected() && (server.empty() || base::EqualsNoCase(server, m_client->ServerName()));
     return suits || m_client->Connect(server) == VEV_OK;
 }
 

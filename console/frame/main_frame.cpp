@@ -143,8 +143,8 @@ bool CMainFrame::CreateBars()
 {
     if (!m_searchToolbar.Create(*this) || !m_browseToolbar.Create(*this, m_model.Types()) ||
         !m_adminToolbar.Create(*this, m_model.Types()) ||
-        !Status().Create(*this, {IDS_DESCRIPTION_PANE, IDS_SOURCE_PANE, ID_CAPS_LOCK_PANE, ID_NUM_LOCK_PANE,
-                                 ID_SCROLL_LOCK_PANE}))
+        !Status().Create(
+            *this, {IDS_DESCRIPTION_PANE, IDS_SOURCE_PANE, ID_CAPS_LOCK_PANE, ID_NUM_LOCK_PANE, ID_SCROLL_LOCK_PANE}))
         return false;
     DockToolbar(m_searchToolbar);
     DockToolbar(m_browseToolbar);

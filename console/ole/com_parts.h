@@ -19,7 +19,7 @@ public:
         if (!object)
             return E_POINTER;
         *object = id == IID_IUnknown || id == __uuidof(First) ? static_cast<First*>(this) : AlsoAs(id);
-        ((id == __uuidof(Other) ? *object = static_cast<Other*>(this) : nullptr), ...);
+        ((id == __uuidof(Other) ? * object = static_cast<Other*>(this) : nullptr), ...);
         if (!*object)
             return E_NOINTERFACE;
         AddRef();

@@ -56,10 +56,11 @@ void RegisterDocumentServer()
         {classKey + "\\MiscStatus", std::to_string(OLEMISC_CANLINKBYOLE1)},
         {classKey + "\\Verb\\0", "&Edit,0,2"},
         {classKey + "\\Verb\\1", "&Open,0,2"},
-        {classKey + "\\DataFormats\\GetSet\\0", base::Format("%d,%d,%d,%d", CF_METAFILEPICT, DVASPECT_CONTENT,
-                                                             TYMED_MFPICT, DATADIR_GET)},
+        {classKey + "\\DataFormats\\GetSet\\0",
+         base::Format("%d,%d,%d,%d", CF_METAFILEPICT, DVASPECT_CONTENT, TYMED_MFPICT, DATADIR_GET)},
         // The system's proxy for dispatch interfaces.
-        {"Interface\\" + TextOf(kDocumentInterface.id) + "\\ProxyStubClsid32", "{00020420-0000-0000-C000-000000000046}"},
+        {"Interface\\" + TextOf(kDocumentInterface.id) + "\\ProxyStubClsid32",
+         "{00020420-0000-0000-C000-000000000046}"},
     };
     for (const auto& [key, text] : entries)
         base::RegistryKey::Create(HKEY_CLASSES_ROOT, key).WriteString("", text);
@@ -109,8 +110,8 @@ void DocumentServer::SaveCopy()
     if (!path)
         return;
     appfw::ComPtr<IStorage> file;
-    HRESULT result = StgCreateDocfile(base::Widen(*path).c_str(), STGM_CREATE | STGM_READWRITE | STGM_SHARE_EXCLUSIVE, 0,
-                                      file.Receive());
+    HRESULT result = StgCreateDocfile(base::Widen(*path).c_str(), STGM_CREATE | STGM_READWRITE | STGM_SHARE_EXCLUSIVE,
+                                      0, file.Receive());
     if (SUCCEEDED(result))
         result = WriteClassStg(file.Get(), kDocumentClass.id);
     if (FAILED(result))

@@ -43,17 +43,17 @@ bool CZelCntrItem::CreateFromDialog()
 {
     m_storage = MakeMemoryStorage();
     char file[MAX_PATH] = {};
-    OLEUIINSERTOBJECTA choice{
-        .cbStruct = sizeof choice,
-        .dwFlags = IOF_SELECTCREATENEW | IOF_CREATENEWOBJECT | IOF_CREATEFILEOBJECT | IOF_CREATELINKOBJECT,
-        .hWndOwner = GetAncestor(m_pane, GA_ROOT),
-        .lpszFile = file,
-        .cchFile = sizeof file,
-        .iid = IID_IOleObject,
-        .oleRender = OLERENDER_DRAW,
-        .lpIOleClientSite = this,
-        .lpIStorage = m_storage.Get(),
-        .ppvObj = m_object.ReceiveUntyped()};
+    OLEUIINSERTOBJECTA choice{.cbStruct = sizeof choice,
+                              .dwFlags = IOF_SELECTCREATENEW | IOF_CREATENEWOBJECT | IOF_CREATEFILEOBJECT |
+                                         IOF_CREATELINKOBJECT,
+                              .hWndOwner = GetAncestor(m_pane, GA_ROOT),
+                              .lpszFile = file,
+                              .cchFile = sizeof file,
+                              .iid = IID_IOleObject,
+                              .oleRender = OLERENDER_DRAW,
+                              .lpIOleClientSite = this,
+                              .lpIStorage = m_storage.Get(),
+                              .ppvObj = m_object.ReceiveUntyped()};
     if (OleUIInsertObjectA(&choice) == OLEUI_CANCEL)
         return false;
     if (!m_object)

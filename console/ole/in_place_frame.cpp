@@ -14,8 +14,9 @@ constexpr int kFileGroup = 0;
 constexpr int kEditGroup = 1;
 
 constexpr std::pair<UINT, UINT> kButtons[] = {
-    {ID_EDIT_CUT, IDB_CUT}, {ID_EDIT_COPY, IDB_COPY}, {ID_EDIT_PASTE, IDB_PASTE},
-    {0, 0},                 {ID_ABOUT, IDB_ABOUT},    {ID_CONTEXT_HELP, IDB_CONTEXT_HELP},
+    {ID_EDIT_CUT, IDB_CUT},     {ID_EDIT_COPY, IDB_COPY},
+    {ID_EDIT_PASTE, IDB_PASTE}, {0, 0},
+    {ID_ABOUT, IDB_ABOUT},      {ID_CONTEXT_HELP, IDB_CONTEXT_HELP},
 };
 
 } // namespace

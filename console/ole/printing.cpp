@@ -22,7 +22,8 @@ PrinterContext ChoosePrinter(DWORD flags)
     if (flags & PD_RETURNDEFAULT) {
         if (const auto* chosen = static_cast<const DEVNAMES*>(GlobalLock(names.Get()))) {
             const char* const printer = reinterpret_cast<const char*>(chosen) + chosen->wDeviceOffset;
-            PrinterContext context(CreateDCA(nullptr, printer, nullptr, static_cast<DEVMODEA*>(GlobalLock(mode.Get()))));
+            PrinterContext context(
+                CreateDCA(nullptr, printer, nullptr, static_cast<DEVMODEA*>(GlobalLock(mode.Get()))));
             GlobalUnlock(mode.Get());
             GlobalUnlock(names.Get());
             return context;

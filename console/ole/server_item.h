@@ -14,8 +14,8 @@ inline constexpr appfw::AutomationClass kDocumentClass{
     kDocumentInterface};
 
 /// The console ends when the client closes it or lets go of it, unless the user then has its window open.
-class CZelSrvrItem : public ComParts<IDispatch, IOleObject, IDataObject, IPersistStorage, IOleInPlaceObject,
-                                     IOleInPlaceActiveObject> {
+class CZelSrvrItem
+    : public ComParts<IDispatch, IOleObject, IDataObject, IPersistStorage, IOleInPlaceObject, IOleInPlaceActiveObject> {
 public:
     CZelSrvrItem(CMainFrame& frame, CEnumDocument& document);
     ~CZelSrvrItem() override;
@@ -66,7 +66,10 @@ public:
     STDMETHODIMP QueryGetData(FORMATETC* format) override;
     STDMETHODIMP GetCanonicalFormatEtc(FORMATETC*, FORMATETC*) override { return E_NOTIMPL; }
     STDMETHODIMP SetData(FORMATETC*, STGMEDIUM*, BOOL) override { return DV_E_FORMATETC; }
-    STDMETHODIMP EnumFormatEtc(DWORD, IEnumFORMATETC** formats) override { return Give(formats, nullptr, OLE_S_USEREG); }
+    STDMETHODIMP EnumFormatEtc(DWORD, IEnumFORMATETC** formats) override
+    {
+        return Give(formats, nullptr, OLE_S_USEREG);
+    }
     STDMETHODIMP DAdvise(FORMATETC* format, DWORD flags, IAdviseSink* sink, DWORD* connection) override;
     STDMETHODIMP DUnadvise(DWORD connection) override { return m_dataAdvised->Unadvise(connection); }
     STDMETHODIMP EnumDAdvise(IEnumSTATDATA** connections) override { return m_dataAdvised->EnumAdvise(connections); }

@@ -149,8 +149,8 @@ UINT ServiceEnumThread(const std::string& server, Reading& reading)
         VEV_SVC_ENTRY service{};
         const VEV_STATUS status = VevGetSvrSvcs(&session, server.c_str(), &first, &position, &service);
         if (status)
-            throw ReadFailure(appfw::FormatText(status == VEV_UNREACHABLE ? IDS_SERVER_UNREACHABLE : IDS_SERVICES_FAILED,
-                                                status));
+            throw ReadFailure(
+                appfw::FormatText(status == VEV_UNREACHABLE ? IDS_SERVER_UNREACHABLE : IDS_SERVICES_FAILED, status));
         if (service.name[0] == '\0')
             break;
         reading.members.push_back(

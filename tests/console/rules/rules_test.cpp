@@ -114,8 +114,11 @@ TEST_F(Types, MenusFollowTheModulesAndTheItem)
 TEST(LdapTool, TakesHostAndPortFromTheAddress)
 {
     const std::pair<const char*, LdapAddress> cases[] = {
-        {"ldap://books:636", {"books", 636}}, {"ldap://books:", {"books", 389}}, {"ldap://books", {"books", 389}},
-        {"books:636", {"books:636", 389}},    {"", {"", 389}},
+        {"ldap://books:636", {"books", 636}},
+        {"ldap://books:", {"books", 389}},
+        {"ldap://books", {"books", 389}},
+        {"books:636", {"books:636", 389}},
+        {"", {"", 389}},
     };
     for (const auto& [text, address] : cases)
         EXPECT_EQ(ParseLdapAddress(text), address) << text;

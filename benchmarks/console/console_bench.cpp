@@ -1,0 +1,134 @@
+#include "benchmarks/support/figures.h"
+
+#include "console/plugin/settings.h"
+#include "console/resources/resource.h"
+#include "platform/base/process.h"
+#include "platform/base/registry.h"
+
+#include <commctrl.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+constexpr int kFew = 1'000;
+constexpr int kMany = 10'000;
+constexpr int kStartRounds = 9;
+constexpr ULONGLONG kPatience = 200'000;
+
+void Await(const char* what, const std::function<bool()>& condition, DWORD pause = 5)
+{
+    for (const ULONGLONG start = GetTickCount64(); !condition(); Sleep(pause)) {
+        if (GetTickCount64() - start > kPatience)
+            throw std::runtime_error(std::string("waited in vain for ") + what);
+    }
+}
+
+/// A program whose main window is up and answers.
+class Program {
+public:
+    Program(const char* path, const char* windowClass) : m_process(base::StartProcess(path))
+    {
+        bench::Check(!m_process, path);
+        Await(path, [&] {
+            for (m_window = nullptr; (m_window = FindWindowExA(nullptr, m_window, windowClass, nullptr));) {
+                if (IsWindowVisible(m_window) && GetMenu(m_window))
+                    return true;
+            }
+            return false;
+        });
+        // A window that is still being set up is sent messages too, but takes no posted ones.
+        WaitForInputIdle(m_process.Get(), INFINITE);
+        SendMessageA(m_window, WM_NULL, 0, 0);
+    }
+
+    ~Program()
+    {
+        PostMessageA(m_window, WM_CLOSE, 0, 0);
+        base::WaitForExit(m_process.Get());
+    }
+
+    HWND Pane(int id) const { return GetDlgItem(GetDlgItem(m_window, IDC_SPLITTER), id); }
+
+    size_t CommittedBytes() const
+    {
+        size_t bytes = 0;
+        MEMORY_BASIC_INFORMATION region{};
+        for (const char* at = nullptr; VirtualQueryEx(m_process.Get(), at, &region, sizeof region);
+             at += region.RegionSize)
+            bytes += region.State == MEM_COMMIT && region.Type == MEM_PRIVATE ? region.RegionSize : 0;
+        return bytes;
+    }
+
+private:
+    base::KernelHandle m_process;
+    HWND m_window = nullptr;
+};
+
+class Console : public Program {
+public:
+    Console() : Program("C:\\Orvex\\ZELAPP.exe", "OrvexWindow") {}
+
+    /// Returns the seconds from selecting the first group of the first organization until its list is complete.
+    double OpenFirstGroup(int leastRows) const
+    {
+        constexpr int kDepthOfGroups = 3;
+        const HWND tree = Pane(IDC_TREE_PANE);
+        LPARAM node = SendMessageA(tree, TVM_GETNEXTITEM, TVGN_ROOT, 0);
+        for (int depth = 0; depth < kDepthOfGroups; ++depth) {
+            const LPARAM parent = node;
+            SendMessageA(tree, TVM_EXPAND, TVE_EXPAND, parent);
+            Await("a node", [&] { return (node = SendMessageA(tree, TVM_GETNEXTITEM, TVGN_CHILD, parent)) != 0; });
+        }
+        return bench::Seconds([&] {
+            constexpr DWORD kPause = 20;
+            SendMessageA(tree, TVM_SELECTITEM, TVGN_CARET, node);
+            Await(
+                "the list", [&] { return SendMessageA(Pane(IDC_LIST_PANE), LVM_GETITEMCOUNT, 0, 0) >= leastRows; },
+                kPause);
+        });
+    }
+};
+
+template <typename Started>
+double SecondsToStart(auto... arguments)
+{
+    std::optional<Started> program;
+    return bench::Seconds([&] { program.emplace(arguments...); });
+}
+
+struct Cost {
+    double seconds;
+    size_t bytes;
+};
+
+Cost CostOfGroup(const lab::Lab& lab, int users)
+{
+    lab.Reset();
+    lab.LogIn();
+    lab.Command("directory.add-users", "Sales@Acme", users);
+    const Console console;
+    const double seconds = console.OpenFirstGroup(users);
+    return {seconds, console.CommittedBytes()};
+}
+
+} // namespace
+
+void bench::Measure(const lab::Lab& lab)
+{
+    base::WaitForExit(base::StartProcess("cmd /c C:\\Orvex\\install_console.cmd >nul").Get());
+
+    std::vector<double> ratios(kStartRounds);
+    for (double& ratio : ratios)
+        ratio = SecondsToStart<Console>() / SecondsToStart<Program>("notepad.exe", "Notepad");
+    std::ranges::sort(ratios);
+    Report("console_start_vs_notepad", ratios[kStartRounds / 2]);
+
+    // From the directory, which is the slower way.
+    base::RegistryKey::Create(HKEY_CURRENT_USER, console::kSettingsKey).WriteDword(console::kUseDvdaValue, FALSE);
+    const Cost few = CostOfGroup(lab, kFew);
+    const Cost many = CostOfGroup(lab, kMany);
+    Report("console_open_10k_vs_1k", (many.seconds / kMany) / (few.seconds / kFew));
+    Report("console_bytes_per_member", (static_cast<double>(many.bytes) - few.bytes) / (kMany - kFew));
+}
