@@ -1,5 +1,6 @@
 #include "orvex/convert.h"
-#include "platform/base/library.h"
+#include "orvex/setup.h"
+#include "platform/base/late_call.h"
 
 #include <cstdio>
 
@@ -24,8 +25,7 @@ int WINAPI VevConvRevToAscii(uint32_t revision, char text[VEV_REVISION_TEXT_SIZE
 
 uint32_t WINAPI VevGetClientVersionNumber()
 {
-    const base::Library setup(LoadLibraryA("orxsetup.dll"));
-    const auto getVersion = base::FindExport<uint32_t WINAPI()>(setup.Get(), "GetClientVersion");
+    const base::LateCall<decltype(GetClientVersion)> getVersion(VEV_SETUP_LIBRARY, "GetClientVersion");
     return getVersion ? getVersion() : 0;
 }
 

@@ -10,7 +10,7 @@
 #include "orvex/sockets.h"
 #include "orvex/workstation.h"
 #include "platform/base/guarded.h"
-#include "platform/base/library.h"
+#include "platform/base/late_call.h"
 
 #include <algorithm>
 #include <cstring>
@@ -99,8 +99,8 @@ public:
     void SetComputerName(Name name) const
     {
         const VEV_REG_VALUE table[] = {{"Name", REG_SZ, name.data(), name.size() + 1}, {}};
-        if (const auto write = base::FindExport<decltype(RegistryConfigureKey)>(m_setup.Get(), "RegistryConfigureKey"))
-            write(HKEY_LOCAL_MACHINE, kKey, table, TRUE);
+        if (m_write)
+            m_write(HKEY_LOCAL_MACHINE, kKey, table, TRUE);
     }
 
     std::optional<VEV_PORT> NetAddress() const
@@ -115,11 +115,11 @@ private:
     bool Read(const VEV_REG_VALUE& value) const
     {
         const VEV_REG_VALUE table[] = {value, {}};
-        const auto read = base::FindExport<decltype(RegistryReadKey)>(m_setup.Get(), "RegistryReadKey");
-        return read && read(HKEY_LOCAL_MACHINE, kKey, table) == ERROR_SUCCESS;
+        return m_read && m_read(HKEY_LOCAL_MACHINE, kKey, table) == ERROR_SUCCESS;
     }
 
-    base::Library m_setup{LoadLibraryA(VEV_SETUP_LIBRARY)};
+    base::LateCall<decltype(RegistryReadKey)> m_read{VEV_SETUP_LIBRARY, "RegistryReadKey"};
+    base::LateCall<decltype(RegistryConfigureKey)> m_write{VEV_SETUP_LIBRARY, "RegistryConfigureKey"};
 };
 
 struct DirectoryObject {
@@ -254,8 +254,7 @@ private:
 
     static void LogRefusal(const std::string& name, Status status)
     {
-        const base::Library common(LoadLibraryA(VEV_COMMON_LIBRARY));
-        if (const auto logError = base::FindExport<decltype(OrvexLogError)>(common.Get(), "OrvexLogError"))
+        if (const base::LateCall<decltype(OrvexLogError)> logError{VEV_COMMON_LIBRARY, "OrvexLogError"})
             logError(base::Format("%s :=%d", name.c_str(), status).c_str(), VEV_EVENT_REGISTRATION_ERROR);
     }
 

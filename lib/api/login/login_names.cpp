@@ -4,7 +4,7 @@
 #include "orvex/mappings.h"
 #include "orvex/setup.h"
 #include "orvex/sockets.h"
-#include "platform/base/library.h"
+#include "platform/base/late_call.h"
 
 #include <algorithm>
 
@@ -21,8 +21,7 @@ Status ReadSearchList(std::vector<std::string>& groups)
         GetPrivateProfileStringA("LoginInfo", "DefaultDvGroups", "", list, sizeof list, kIpSettingsFile);
         separator = ',';
     } else {
-        const base::Library setup(LoadLibraryA(VEV_SETUP_LIBRARY));
-        const auto read = base::FindExport<decltype(VevGetLoginSearchList)>(setup.Get(), "VevGetLoginSearchList");
+        const base::LateCall<decltype(VevGetLoginSearchList)> read(VEV_SETUP_LIBRARY, "VevGetLoginSearchList");
         if (!read)
             return VEV_CLIENT_ERROR;
         if (!read(list, sizeof list))

@@ -5,7 +5,7 @@
 #include "lib/api/mappings/protection.h"
 #include "orvex/mappings.h"
 #include "orvex/print_backend.h"
-#include "platform/base/library.h"
+#include "platform/base/late_call.h"
 
 namespace api {
 namespace {
@@ -21,15 +21,6 @@ std::optional<uint32_t> PortIndex(const char* port)
             return index;
     }
     return std::nullopt;
-}
-
-/// Runs `call` with one of the back end's functions.
-template <typename Function, typename Call>
-Status WithBackEnd(const char* function, const Call& call)
-{
-    const base::Library backEnd(LoadLibraryA(VEV_PSB_LIBRARY));
-    const auto bound = base::FindExport<Function>(backEnd.Get(), function);
-    return bound ? call(bound) : VEV_CLIENT_ERROR;
 }
 
 } // namespace
@@ -56,8 +47,8 @@ VEV_STATUS WINAPI VevSetPrinterMapping(const char* port, const char* queue)
         return VEV_NAME_TOO_LONG;
     if (const Status status = VevFormatDvName(fullName.data()))
         return status;
-    return WithBackEnd<decltype(PsbConnectQueue)>("PsbConnectQueue",
-                                                  [&](auto connect) { return connect(*index, fullName.c_str()); });
+    const base::LateCall<decltype(PsbConnectQueue)> connect(VEV_PSB_LIBRARY, "PsbConnectQueue");
+    return connect ? connect(*index, fullName.c_str()) : VEV_CLIENT_ERROR;
 }
 
 VEV_STATUS WINAPI VevGetPrinterMapping(const char* port, char* queue)
@@ -65,12 +56,13 @@ VEV_STATUS WINAPI VevGetPrinterMapping(const char* port, char* queue)
     const auto index = PortIndex(port);
     if (!index || !queue)
         return VEV_CLIENT_ERROR;
-    return WithBackEnd<decltype(PsbGetQueue)>("PsbGetQueue", [&](auto getQueue) {
-        if (getQueue(*index, queue))
-            return VEV_OK;
-        *queue = '\0';
-        return VEV_PRINTER_NOT_MAPPED;
-    });
+    const base::LateCall<decltype(PsbGetQueue)> getQueue(VEV_PSB_LIBRARY, "PsbGetQueue");
+    if (!getQueue)
+        return VEV_CLIENT_ERROR;
+    if (getQueue(*index, queue))
+        return VEV_OK;
+    *queue = '\0';
+    return VEV_PRINTER_NOT_MAPPED;
 }
 
 VEV_STATUS WINAPI VevDeletePrinterMapping(const char* port)
@@ -78,8 +70,8 @@ VEV_STATUS WINAPI VevDeletePrinterMapping(const char* port)
     const auto index = PortIndex(port);
     if (!index)
         return VEV_CLIENT_ERROR;
-    return WithBackEnd<decltype(PsbDisconnectQueue)>("PsbDisconnectQueue",
-                                                     [&](auto disconnect) { return disconnect(*index); });
+    const base::LateCall<decltype(PsbDisconnectQueue)> disconnect(VEV_PSB_LIBRARY, "PsbDisconnectQueue");
+    return disconnect ? disconnect(*index) : VEV_CLIENT_ERROR;
 }
 
 VEV_STATUS WINAPI VevGetPrinterMappingProtection(const char* port, uint32_t* isProtected)

@@ -1,6 +1,7 @@
 // Receiving and sending network messages, through the workstation service's library.
 #include "orvex/messages.h"
-#include "platform/base/library.h"
+#include "platform/base/guarded.h"
+#include "platform/base/late_call.h"
 #include "platform/base/sync.h"
 
 #include <atomic>
@@ -29,9 +30,8 @@ uint32_t WINAPI AnnounceCopy(VEV_NETMSG_BODY* message)
 template <typename Function, typename... Argument>
 uint32_t CallServiceLibrary(const char* name, Argument... arguments)
 {
-    const base::Library library(LoadLibraryA(VEV_SERVICE_LIBRARY));
-    const auto function = base::FindExport<Function>(library.Get(), name);
-    return function ? function(arguments...) : library ? ERROR_PROC_NOT_FOUND : ERROR_MOD_NOT_FOUND;
+    const base::LateCall<Function> call(VEV_SERVICE_LIBRARY, name);
+    return call ? call(arguments...) : call.Error();
 }
 
 const char* OrDefault(const char* name)
@@ -39,18 +39,20 @@ const char* OrDefault(const char* name)
     return name && *name ? name : kDefaultReceiver;
 }
 
+void Receive(const std::string& name, VEV_NETMSG_CALLBACK handler)
+{
+    const uint32_t result = CallServiceLibrary<decltype(VevPopmsgConnect)>("VevPopmsgConnect", name.c_str(), handler);
+    Announce(result ? VEV_POPMSG_FAILED : VEV_POPMSG_ENDED, result);
+}
+
 } // namespace
 
 uint32_t WINAPI VevRegisterPopMsgHandler(const char* name, VEV_NETMSG_CALLBACK handler)
-try {
-    const auto thread = base::StartThread([name = std::string(OrDefault(name)), handler] {
-        const uint32_t result = CallServiceLibrary<decltype(VevPopmsgConnect)>("VevPopmsgConnect", name.c_str(),
-                                                                               handler ? handler : AnnounceCopy);
-        Announce(result ? VEV_POPMSG_FAILED : VEV_POPMSG_ENDED, result);
+{
+    return base::Guarded<uint32_t>(ERROR_NOT_ENOUGH_MEMORY, [&] {
+        const auto thread = base::StartThread(std::bind_front(Receive, std::string(OrDefault(name)), handler ? handler : AnnounceCopy));
+        return thread ? ERROR_SUCCESS : GetLastError();
     });
-    return thread ? ERROR_SUCCESS : GetLastError();
-} catch (const std::bad_alloc&) {
-    return ERROR_NOT_ENOUGH_MEMORY;
 }
 
 VEV_STATUS WINAPI VevUnregisterPopMsgHandler(const char* name)

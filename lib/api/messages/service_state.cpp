@@ -2,7 +2,7 @@
 
 #include "orvex/messages.h"
 #include "orvex/workstation_service.h"
-#include "platform/base/handle.h"
+#include "platform/base/service.h"
 
 #include <atomic>
 
@@ -30,7 +30,7 @@ int WINAPI VevIsClientRunning(int32_t polls)
     constexpr DWORD kPollMilliseconds = 1000;
     if (polls <= 0 && g_lastState != ServiceState::Unknown)
         return g_lastState == ServiceState::Running;
-    const base::ServiceHandle manager(OpenSCManagerA(nullptr, SERVICES_ACTIVE_DATABASEA, SC_MANAGER_CONNECT));
+    const base::ServiceHandle manager = base::OpenServiceManager(SC_MANAGER_CONNECT);
     if (!manager)
         return false;
 

@@ -6,6 +6,7 @@
 #include "orvex/mappings.h"
 #include "orvex/print_backend.h"
 #include "orvex/services.h"
+#include "platform/base/late_call.h"
 
 #include <winnetwk.h>
 
@@ -22,10 +23,10 @@ bool IsWindowsPath(std::string_view path)
 /// Returns a Windows error. The router is loaded only now, because it in turn loads this client's provider.
 DWORD ReplaceWindowsConnection(const std::string& device, const std::string& path)
 {
-    const base::Library router(LoadLibraryA("mpr.dll"));
-    const auto get = base::FindExport<decltype(WNetGetConnectionA)>(router.Get(), "WNetGetConnectionA");
-    const auto cancel = base::FindExport<decltype(WNetCancelConnectionA)>(router.Get(), "WNetCancelConnectionA");
-    const auto add = base::FindExport<decltype(WNetAddConnectionA)>(router.Get(), "WNetAddConnectionA");
+    constexpr char kRouter[] = "mpr.dll";
+    const base::LateCall<decltype(WNetGetConnectionA)> get(kRouter, "WNetGetConnectionA");
+    const base::LateCall<decltype(WNetCancelConnectionA)> cancel(kRouter, "WNetCancelConnectionA");
+    const base::LateCall<decltype(WNetAddConnectionA)> add(kRouter, "WNetAddConnectionA");
     if (!get || !cancel || !add)
         return ERROR_NO_NETWORK;
 
@@ -97,21 +98,14 @@ Result MapDrive(Run& run, const DriveArguments& arguments)
                          arguments.root);
 }
 
-/// Without the printer back end there is nothing to set.
-template <typename Function, typename... Argument>
-void CallBackEnd(const char* name, Argument... arguments)
-{
-    const base::Library backEnd(LoadLibraryA(VEV_PSB_LIBRARY));
-    if (const auto function = base::FindExport<Function>(backEnd.Get(), name))
-        function(arguments...);
-}
-
 /// Returns the options as they are to be shown.
 std::string ApplyPrintSettings(PrinterArguments arguments)
 {
+    const base::LateCall<decltype(PsbPsFunction)> backEnd(VEV_PSB_LIBRARY, "PsbPsFunction");
     std::string shown;
     const auto set = [&](uint32_t function, void* value, const std::string& option) {
-        CallBackEnd<decltype(PsbPsFunction)>("PsbPsFunction", arguments.port - 1, function, value);
+        if (backEnd)
+            backEnd(arguments.port - 1, function, value);
         shown += option;
     };
     if (!arguments.form.empty())
@@ -182,12 +176,11 @@ Result SetBatchPrinter(Run& run, const std::string& text)
     const auto arguments = ParsePrinterArguments(text);
     if (!arguments || arguments->queue.empty())
         return run.Complain(VEV_CMD_OPRINT, Text(IDS_PROFILE_INVALID_FORMAT));
-    CallBackEnd<decltype(PsbSetEnv)>("PsbSetEnv", VEV_PSB_ENV_DESTINATION, arguments->queue.c_str());
-    std::string options;
-    if (arguments->noBanner || !arguments->banner.empty()) {
-        options = arguments->noBanner ? " /nb" : " /b:" + arguments->banner;
-        CallBackEnd<decltype(PsbSetEnv)>("PsbSetEnv", VEV_PSB_ENV_BANNER,
-                                         arguments->noBanner ? "" : arguments->banner.c_str());
+    const std::string options = arguments->noBanner ? " /nb" : arguments->banner.empty() ? "" : " /b:" + arguments->banner;
+    if (const base::LateCall<decltype(PsbSetEnv)> set{VEV_PSB_LIBRARY, "PsbSetEnv"}) {
+        set(VEV_PSB_ENV_DESTINATION, arguments->queue.c_str());
+        if (!options.empty())
+            set(VEV_PSB_ENV_BANNER, arguments->noBanner ? "" : arguments->banner.c_str());
     }
     return run.Show(VEV_CMD_OPRINT, "OPrint", options + ' ' + arguments->queue);
 }

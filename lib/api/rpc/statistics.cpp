@@ -2,6 +2,7 @@
 #include "lib/api/rpc/timeouts.h"
 #include "lib/api/tasking/daemon.h"
 #include "orvex/rpc_statistics.h"
+#include "platform/base/guarded.h"
 #include "platform/base/immortal.h"
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
@@ -117,10 +118,7 @@ void WINAPI VevInitNetrpcStats(uint16_t count, const VEV_PROC_NAME* procedures)
     ResetCounters();
     if (std::exchange(statistics->initialised, true) || !procedures)
         return;
-    Guarded([&] {
-        std::for_each_n(procedures, count, Register);
-        return VEV_OK;
-    });
+    base::Guarded([&] { std::for_each_n(procedures, count, Register); });
 }
 
 VEV_PROC_INFO* WINAPI VevFindProcInfoEntry(uint16_t procedure)

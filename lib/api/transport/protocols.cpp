@@ -1,8 +1,9 @@
 // Which protocols the workstation has, and which this process prefers.
 #include "orvex/sockets.h"
+#include "orvex/status.h"
+#include "platform/base/guarded.h"
 #include "platform/base/process.h"
 #include "platform/base/strings.h"
-#include "platform/wire/status.h"
 
 #include <atomic>
 
@@ -14,7 +15,7 @@ std::atomic<uint16_t> preferred = VEV_PROTOCOL_NATIVE;
 bool HasNativeProtocol()
 {
     uint32_t socket;
-    const Status status =
+    const VEV_STATUS status =
         VevOpenSocket(&socket, VEV_FAMILY_NATIVE, VEV_SOCKET_DATAGRAM, VEV_ANY_PROTOCOL, nullptr, VEV_ANY_PORT);
     if (status == VEV_OK)
         VevCloseSocket(socket);
@@ -25,7 +26,7 @@ bool HasNativeProtocol()
 uint16_t ReadProtocolSequence()
 {
     uint16_t requested = 0;
-    Guarded([&] {
+    base::Guarded([&] {
         const std::string sequence = base::ReadEnvironment("TOL_PROTSEQ").value_or("");
         for (const std::string_view keyword : base::Split(sequence, ':')) {
             const uint16_t protocol = keyword == "IP" ? VEV_PROTOCOL_IP : keyword == "OIP" ? VEV_PROTOCOL_NATIVE : 0;
@@ -33,7 +34,6 @@ uint16_t ReadProtocolSequence()
             if (preferred == 0)
                 preferred = protocol;
         }
-        return VEV_OK;
     });
     return requested;
 }

@@ -1,6 +1,6 @@
 // Native sockets: each function is one request to the protocol stack.
 #include "lib/api/transport/protocol_stack.h"
-#include "platform/base/handle.h"
+#include "platform/base/service.h"
 
 #include <algorithm>
 
@@ -14,11 +14,6 @@ Status Submit(uint16_t opcode, VEV_SOCKET_REQ* request, uint32_t threadId)
         return VEV_BAD_ARGUMENT;
     request->status = VEV_OK;
     return SocketCall(opcode, request, threadId);
-}
-
-bool MayAdministerServices()
-{
-    return static_cast<bool>(base::ServiceHandle(OpenSCManagerA(nullptr, "ServicesActive", SC_MANAGER_ALL_ACCESS)));
 }
 
 } // namespace
@@ -136,7 +131,7 @@ VEV_STATUS WINAPI soioctl(uint32_t a, uint32_t b, uint32_t c, uint32_t d, uint32
 
 VEV_STATUS WINAPI soconfig(uint32_t selector, uint32_t a, uint32_t b)
 {
-    if (selector == VEV_CONFIG_PRIVILEGED && !MayAdministerServices())
+    if (selector == VEV_CONFIG_PRIVILEGED && !base::OpenServiceManager(SC_MANAGER_ALL_ACCESS))
         return VEV_ACCESS_DENIED;
     uint32_t block[] = {selector, a, b};
     return SocketCall(VEV_OP_CONFIGURE, block);

@@ -1,18 +1,16 @@
 #include "lib/api/variables/registry_lock.h"
 
-#include "platform/base/strings.h"
+#include "platform/base/trace.h"
 
 namespace api {
 
 RegistryLock::RegistryLock() : m_mutex(CreateMutexA(nullptr, FALSE, "VevWaitRegistry"))
 {
     constexpr DWORD kWait = 10'000;
-    if (!m_mutex) {
-        const int error = GetLastError();
-        OutputDebugStringA(base::Format("[LOCK] error %d trying to get registry mutex.\r\n", error).c_str());
-    } else if (!m_hold.emplace(m_mutex.Get(), kWait)) {
-        OutputDebugStringA("[LOCK] wait timed out.\r\n");
-    }
+    if (!m_mutex)
+        base::Trace("[LOCK] error %d trying to get registry mutex.\r\n", static_cast<int>(GetLastError()));
+    else if (!m_hold.emplace(m_mutex.Get(), kWait))
+        base::Trace("[LOCK] wait timed out.\r\n");
 }
 
 } // namespace api

@@ -6,7 +6,7 @@
 
 namespace api {
 
-/// The machine's shared record or, in a service back end, a private one.
+/// Opens the machine's shared record.
 Status CreateVariableStore();
 void DestroyVariableStore();
 
@@ -15,6 +15,7 @@ void MarkServiceBackEnd();
 
 /// Gives the calling thread variables of its own, with nobody logged in.
 Status CreateTaskGlobals();
+/// The thread's variables must be ones that CreateTaskGlobals made.
 void FreeTaskGlobals();
 
 template <typename T>
