@@ -16,7 +16,6 @@ namespace {
 
 using Buffer = base::MallocPtr<uint8_t>;
 
-constexpr uint32_t kKind = VEV_FAMILY_NATIVE;
 constexpr uint32_t kType = VEV_SOCKET_DATAGRAM;
 constexpr uint32_t kUsualReplySize = 1500;
 
@@ -31,7 +30,7 @@ void StampHeader(uint8_t* request, uint16_t interfaceId, uint16_t version, uint1
 }
 
 /// On success the request's socket stays busy.
-Status SendCall(const VEV_PORT& destination, std::span<uint8_t> message, VEV_SOCKET_REQ& request)
+Status SendCall(uint32_t kind, const VEV_PORT& destination, std::span<uint8_t> message, VEV_SOCKET_REQ& request)
 {
     const bool isBroadcast = wire::AddressOf(destination).network >> 24 == 0xFF;
     for (;;) {
@@ -40,20 +39,20 @@ Status SendCall(const VEV_PORT& destination, std::span<uint8_t> message, VEV_SOC
                    .flags = isBroadcast ? 0u : VEV_SOCKET_DIRECTED,
                    .peer = destination,
                    .kind = VEV_DATAGRAM_DATA};
-        if (const Status status = v__locate(kKind, kType, &destination, &request.socket, 0))
+        if (const Status status = v__locate(kind, kType, &destination, &request.socket, 0))
             return status;
-        const Status status = Send(kKind, kType, request);
+        const Status status = Send(kind, kType, request);
         if (status == VEV_OK)
             return VEV_OK;
-        const bool wasStale = status == VEV_NOT_A_SOCKET && WasReused(request.socket);
-        v__kill(request.socket, kKind, kType);
+        const bool wasStale = status == VEV_NOT_A_SOCKET && WasReused(request.socket, kind);
+        v__kill(request.socket, kind, kType);
         if (!wasStale)
             return status;
     }
 }
 
 /// Receives the next datagram, whatever its size.
-Status ReceiveDatagram(VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
+Status ReceiveDatagram(uint32_t kind, VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
 {
     uint32_t size = replySize;
     if (buffer = base::Allocate<uint8_t>(size); !buffer)
@@ -64,7 +63,7 @@ Status ReceiveDatagram(VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer
         request.flags = 0;
         request.timeout = timeout;
         request.kind = VEV_DATAGRAM_DATA;
-        const Status status = Receive(kKind, kType, request);
+        const Status status = Receive(kind, kType, request);
         if (status == VEV_OK && request.count <= kUsualReplySize)
             replySize = kUsualReplySize;
         if (status == VEV_OK && request.count > std::min<uint32_t>(size, UINT16_MAX))
@@ -81,10 +80,10 @@ struct Outcome {
     bool answered; ///< by the service or the network, so that nothing more will come for this call
 };
 
-Outcome ReceiveReply(VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
+Outcome ReceiveReply(uint32_t kind, VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
 {
     for (uint32_t wait = timeout + request.count;; wait = timeout) {
-        if (const Status status = ReceiveDatagram(request, wait, buffer))
+        if (const Status status = ReceiveDatagram(kind, request, wait, buffer))
             return {status, status == VEV_NO_SUCH_PORT || status == VEV_UNREACHABLE};
 
         wire::Reader header({buffer.get(), request.count});
@@ -118,16 +117,19 @@ VEV_STATUS WINAPI _CallRemoteDg(const VEV_PORT* destination, uint16_t procedure,
               procedure);
     }
 
+    // Native and IP sockets are numbered apart, so a handle means something only together with its kind.
+    const VEV_PORT& service = destination ? *destination : wire::kNullPort;
+    const uint32_t kind = wire::AddressOf(service).family;
     VEV_SOCKET_REQ request;
-    const Status sent = SendCall(destination ? *destination : wire::kNullPort, {message.get(), length}, request);
+    const Status sent = SendCall(kind, service, {message.get(), length}, request);
     base::Wipe(message.get(), length);
     if (sent != VEV_OK)
         return sent;
     if (timeout < 1)
-        return v__release(request.socket, kKind, kType);
+        return v__release(request.socket, kind, kType);
 
-    const auto [status, answered] = ReceiveReply(request, timeout, message);
-    (answered ? v__release : v__kill)(request.socket, kKind, kType);
+    const auto [status, answered] = ReceiveReply(kind, request, timeout, message);
+    (answered ? v__release : v__kill)(request.socket, kind, kType);
     Trace(TraceTopic::Calls, "(_CallRemoteDg) Rcvd %d bytes, status %d\n", static_cast<int>(request.count), status);
     if (status == VEV_OK) {
         context->replyLength = request.count;

@@ -94,10 +94,10 @@ void FlushSocketCache()
         entry.Close();
 }
 
-bool WasReused(uint32_t socket)
+bool WasReused(uint32_t socket, uint32_t kind)
 {
     const std::scoped_lock lock(cache->lock);
-    const Entry* entry = Find(socket, VEV_FAMILY_NATIVE);
+    const Entry* entry = Find(socket, kind);
     return entry && entry->uses > 1;
 }
 

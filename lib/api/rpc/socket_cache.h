@@ -10,7 +10,7 @@ namespace api {
 void FlushSocketCache();
 
 /// Whether a socket has served an earlier call, and so may have gone stale since.
-bool WasReused(uint32_t socket);
+bool WasReused(uint32_t socket, uint32_t kind);
 
 /// The option bits of the port word with which new sockets are opened.
 void SetClientPortOptions(uint16_t options);

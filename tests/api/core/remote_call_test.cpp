@@ -86,6 +86,24 @@ TEST_F(RemoteCall, AServiceThatIsNotThereGivesTheNetworksStatus)
     EXPECT_EQ(Echo(echo, "ab"), VEV_NO_PROTOCOL_STACK);
 }
 
+TEST_F(RemoteCall, ToAnIpPortTravelsOnAnIpSocket)
+{
+    uint8_t message[64];
+    VEV_SOCKET_REQ served{.data = message, .length = sizeof message, .timeout = 300};
+    VEV_PORT port;
+    ASSERT_EQ(RpcOpenSocket(&served.socket, VEV_FAMILY_IP, 1, VEV_ANY_PROTOCOL, &port, VEV_ANY_PORT), VEV_OK);
+    std::ranges::copy(FromHex("7f000001"), port.bytes + 4);
+    const auto server = base::StartThread([&] {
+        RpcSocketReceive(VEV_FAMILY_IP, 1, &served);
+        served.length = VevReject(message, VEV_DV_BUSY);
+        RpcSocketSend(VEV_FAMILY_IP, 1, &served);
+    });
+
+    EXPECT_EQ(Echo(port, "abc"), VEV_DV_BUSY);
+    WaitForSingleObject(server.Get(), INFINITE);
+    RpcCloseSocket(served.socket, VEV_FAMILY_IP, 1);
+}
+
 TEST_F(RemoteCall, AStaleCachedSocketIsReplaced)
 {
     ASSERT_EQ(Echo(echo, "ab"), VEV_OK);
