@@ -1,9 +1,13 @@
 #include "lib/api/directory/session.h"
 
-#include "orvex/rpc.h"
+#include "lib/api/rpc/location.h"
+#include "lib/api/variables/variable_store.h"
 #include "orvex/servers.h"
-#include "orvex/workstation.h"
+#include "platform/base/immortal.h"
+#include "platform/base/sync.h"
 #include "platform/wire/port.h"
+
+#include <mutex>
 
 namespace api {
 namespace {
@@ -18,6 +22,26 @@ constexpr uint32_t kOldestRevision = 30000;
 constexpr uint32_t kAccentsRevision = 40000;
 
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
+/// Held while a session record is copied or changed, never during a request.
+base::Immortal<base::CriticalSection> g_recordLock;
+
+VEV_DV_SESS CopyOf(const VEV_DV_SESS& session)
+{
+    const std::scoped_lock lock(*g_recordLock);
+    return session;
+}
+
+/// Moves a freshly opened session into a closed record. When another thread was quicker, `fresh` stays open.
+VEV_DV_SESS Adopt(VEV_DV_SESS& session, VEV_DV_SESS& fresh)
+{
+    const std::scoped_lock lock(*g_recordLock);
+    if (!session.open) {
+        session.port = fresh.port;
+        std::ranges::copy(fresh.id, session.id);
+        session.open = std::exchange(fresh.open, 0);
+    }
+    return session;
+}
 
 /// Success, or a refusal by the directory itself, which another server would only repeat.
 bool IsFinal(Status status)
@@ -35,17 +59,17 @@ Status Open(VEV_DV_SESS& session, const VEV_NONCE& credential)
 bool ReadCachedPort(VEV_PORT& port)
 {
     uint32_t revision = 0;
-    if (VevGetGlobalVar(VEV_VAR_DIRECTORY_REVISION, &revision, sizeof revision) || revision < kPreferredRevision)
+    if (GetVariable(VEV_VAR_DIRECTORY_REVISION, revision) || revision < kPreferredRevision)
         return false;
-    return !VevGetGlobalVar(VEV_VAR_DIRECTORY_PORT, &port, sizeof port) && port != wire::kNullPort &&
+    return !GetVariable(VEV_VAR_DIRECTORY_PORT, port) && port != wire::kNullPort &&
            wire::AddressOf(port).family != 0;
 }
 
 void CachePort(const VEV_PORT& port)
 {
     // The revision vouches for the port, so other processes must see it last.
-    VevSetGlobalVar(VEV_VAR_DIRECTORY_PORT, &port, sizeof port);
-    VevSetGlobalVar(VEV_VAR_DIRECTORY_REVISION, &kPreferredRevision, sizeof kPreferredRevision);
+    SetVariable(VEV_VAR_DIRECTORY_PORT, port);
+    SetVariable(VEV_VAR_DIRECTORY_REVISION, kPreferredRevision);
 }
 
 Status OpenByBroadcast(VEV_DV_SESS& session, const VEV_NONCE& credential)
@@ -54,8 +78,7 @@ Status OpenByBroadcast(VEV_DV_SESS& session, const VEV_NONCE& credential)
     constexpr uint8_t kSecondScope = 5;
     Status status = VEV_OK;
     for (const uint32_t lowest : {kPreferredRevision, kPreferredRevision, kOldestRevision, kOldestRevision}) {
-        status = VevFindSvc(VEV_SERVICE_DIRECTORY, &session.port, kFirstScope, kSecondScope, lowest,
-                            VEV_HIGHEST_REVISION, 0, nullptr, 0, nullptr, 0, nullptr, 0, nullptr);
+        status = FindService(VEV_SERVICE_DIRECTORY, session.port, kFirstScope, kSecondScope, lowest);
         if (status == VEV_TIMED_OUT)
             continue;
         if (status)
@@ -98,9 +121,10 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
     Convert(&session, Conversion::ToAscii, plain.data());
     if (plain == name)
         return VEV_OK;
-    if (const Status status = EnsureOpen(session))
+    VEV_DV_SESS open;
+    if (const Status status = EnsureOpen(session, &open))
         return status;
-    if (const Status status = RequireAccentsRevision(session.port, VEV_DV_OLD_SERVER))
+    if (const Status status = RequireAccentsRevision(open.port, VEV_DV_OLD_SERVER))
         return status;
 
     const char* separator = std::strchr(name, '@');
@@ -118,16 +142,29 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 
 } // namespace
 
-Status EnsureOpen(VEV_DV_SESS& session)
+Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
 {
-    if (session.open)
-        return VEV_OK;
-    // Opened on the side, because another thread may be sending on the implicit session meanwhile.
-    VEV_DV_SESS fresh;
-    if (const Status status = VevStartDvSession(nullptr, session.option, session.credential, &fresh))
-        return status;
-    session = fresh;
+    VEV_DV_SESS current = CopyOf(session);
+    if (!current.open) {
+        VEV_DV_SESS fresh;
+        if (const Status status = VevStartDvSession(nullptr, current.option, current.credential, &fresh))
+            return status;
+        current = Adopt(session, fresh);
+        VevEndDvSession(&fresh);
+    }
+    GiveValue(current, copy);
     return VEV_OK;
+}
+
+Status EndUnlessReplaced(VEV_DV_SESS& session, const VEV_DV_SESS& copy)
+{
+    {
+        const std::scoped_lock lock(*g_recordLock);
+        if (!session.open || session.port != copy.port || !std::ranges::equal(session.id, copy.id))
+            return VEV_OK;
+        session.open = 0;
+    }
+    return rpc::Call(copy.port, kEndSession, rpc::In(copy.id));
 }
 
 bool MeansLostSession(Status status)
@@ -159,7 +196,7 @@ VEV_STATUS WINAPI VevStartDvSession(VEV_PORT* port, uint16_t option, const VEV_N
     VEV_NONCE nonce{};
     if (credential)
         nonce = *credential;
-    else if (VevGetNonce(&nonce) || nonce.first == 0)
+    else if (VevGetNonce(&nonce) != VEV_OK)
         return VEV_NOT_LOGGED_IN;
 
     const bool fixedPort = port && *port != wire::kNullPort;
@@ -175,10 +212,7 @@ VEV_STATUS WINAPI VevStartDvSession(VEV_PORT* port, uint16_t option, const VEV_N
 
 VEV_STATUS WINAPI VevEndDvSession(VEV_DV_SESS* session)
 {
-    if (!session || !session->open)
-        return VEV_OK;
-    session->open = 0;
-    return rpc::Call(session->port, kEndSession, rpc::In(session->id));
+    return session ? EndUnlessReplaced(*session, CopyOf(*session)) : VEV_OK;
 }
 
 VEV_STATUS WINAPI VevGetImplicitDvSession(VEV_DV_SESS** session)

@@ -19,8 +19,12 @@ constexpr Retry RetryIf(bool firstRequest)
     return firstRequest ? Retry::Once : Retry::Never;
 }
 
-/// Opens the session unless it is open.
-Status EnsureOpen(VEV_DV_SESS& session);
+// All threads share the implicit session, so a request works on a copy, whose port and id stay together.
+
+/// Opens the session unless it is open, and copies it.
+Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy = nullptr);
+/// Ends the session from which `copy` was made, unless another thread has ended or replaced it since.
+Status EndUnlessReplaced(VEV_DV_SESS& session, const VEV_DV_SESS& copy);
 bool MeansLostSession(Status status);
 
 /// Runs `stub(const VEV_DV_SESS&)` on the open session, and once more on a new one when the first turns out lost.
@@ -30,12 +34,13 @@ Status VevDvCall(Retry retry, VEV_DV_SESS* session, const Stub& stub)
     if (!session)
         return VEV_DV_NO_SESSION;
     for (bool lastTry = false;; lastTry = true) {
-        if (const Status status = EnsureOpen(*session))
+        VEV_DV_SESS open;
+        if (const Status status = EnsureOpen(*session, &open))
             return status;
-        const Status status = stub(*session);
+        const Status status = stub(open);
         if (!MeansLostSession(status))
             return status;
-        VevEndDvSession(session);
+        EndUnlessReplaced(*session, open);
         if (retry == Retry::Never)
             return VEV_DV_SESSION_LOST;
         if (lastTry)

@@ -1,3 +1,4 @@
+#include "platform/base/sync.h"
 #include "platform/wire/port.h"
 #include "tests/api/directory/directory_test.h"
 
@@ -105,6 +106,31 @@ TEST_F(Session, TheImplicitOneKeepsItsCharacterSetWhenItIsReopened)
     EXPECT_EQ(VevFormatDvName(name), VEV_OK);
     EXPECT_STREQ(name, "Jose Alvarez@Sales@Acme");
     VevSetIntl(VEV_CHARSET_LATIN1);
+}
+
+TEST_F(Session, ThreadsThatLoseTheImplicitOneTogetherShareItsSuccessor)
+{
+    const auto complete = [] {
+        char name[VEV_NAME_SIZE] = "Ann";
+        EXPECT_EQ(VevFormatDvName(name), VEV_OK);
+    };
+    complete();
+
+    for (int round = 0; round < 5; ++round) {
+        lab.DropSessionOnNext(kCompleteName);
+        const base::KernelHandle go = base::MakeManualEvent();
+        base::KernelHandle threads[8];
+        for (base::KernelHandle& thread : threads) {
+            thread = base::StartThread([&] {
+                WaitForSingleObject(go.Get(), INFINITE);
+                complete();
+            });
+        }
+        SetEvent(go.Get());
+        for (const base::KernelHandle& thread : threads)
+            WaitForSingleObject(thread.Get(), INFINITE);
+    }
+    EXPECT_EQ(lab.Command("directory.sessions"), "1");
 }
 
 TEST_F(Session, AccentedNamesNeedRecentServers)
