@@ -94,6 +94,19 @@ void StoreProfileKey(const VEV_PORT& loginPort, const Name& user)
     VevSetGlobalVar(VEV_VAR_PROFILE_KEY, value.data(), kVariableSize);
 }
 
+Status StoreUser(const VEV_PORT& loginPort, const char* user, const VEV_NONCE& nonce)
+{
+    // Other processes take the name to mean that there is a credential, so it comes last.
+    Status status = VevSetNonce(&nonce);
+    if (status == VEV_OK)
+        status = VevSetUserName(user);
+    if (status) {
+        SetVariable(VEV_VAR_NONCE, VEV_NONCE{});
+        ReturnNonce(loginPort, nonce);
+    }
+    return status;
+}
+
 uint32_t StoreDefaultDirectory(const VEV_PORT& port, uint32_t session)
 {
     // A directory that cannot tell is assumed to be new enough for its port to be used.

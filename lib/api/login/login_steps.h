@@ -20,6 +20,9 @@ Status ProvePassword(const char* password, LoginOffer& offer, LoginResult& resul
 /// Fetches the user's value for VEV_VAR_PROFILE_KEY; a failure leaves the variable as it was.
 void StoreProfileKey(const VEV_PORT& loginPort, const Name& user);
 
+/// Makes the user the one who is logged in. When that cannot be stored, the credential is given back.
+Status StoreUser(const VEV_PORT& loginPort, const char* user, const VEV_NONCE& nonce);
+
 /// Makes a directory service and the login's session with it the workstation's default. Returns its revision.
 uint32_t StoreDefaultDirectory(const VEV_PORT& port, uint32_t session);
 

@@ -102,8 +102,8 @@ VEV_STATUS WINAPI VevUserLogin(uint16_t kind, uint32_t clientVersion, char* name
     if (const Status status = VevUserLoginEx(kind, clientVersion, name, ownPassword.data(), passwordState, lastLogin,
                                              &loginPort, &session, &nonce))
         return status;
-    VevSetUserName(name);
-    VevSetNonce(&nonce);
+    if (const Status status = StoreUser(loginPort, name, nonce))
+        return status;
     return Guarded([&] {
         StoreDefaultDirectory(wire::WithNumber(loginPort, VEV_SERVICE_DIRECTORY), session);
         StoreProfileKey(loginPort, name);

@@ -69,12 +69,10 @@ VEV_PORT DirectoryBeside(const VEV_PORT& loginPort)
     return familyOnly;
 }
 
-/// Makes the authenticated user the workstation's.
+/// Sets the workstation up for the user who has just been stored.
 void Establish(const LoginOffer& offer, const LoginResult& result)
 {
     const Name& user = offer.names.names[0];
-    VevSetUserName(user.c_str());
-    VevSetNonce(&offer.nonce);
     ReportLoginValue("UserName", user.c_str());
     ReportLoginValue("UserNameNative", user.c_str());
 
@@ -108,6 +106,8 @@ Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordStat
         SetVariable(VEV_VAR_FAILED_LOGINS, static_cast<uint16_t>(std::min(failures + 1, UINT16_MAX)));
         return status;
     }
+    if (const Status status = StoreUser(offer.loginPort, offer.names.names[0].c_str(), offer.nonce))
+        return status;
     base::CopyText({name, VEV_NAME_SIZE}, offer.names.names[0]);
     GiveValue(result.passwordState, passwordState);
     if (lastLogin)
