@@ -13,6 +13,13 @@ namespace {
 
 constexpr size_t kSearchListSize = VEV_LOGIN_NAMES::kMost * VEV_NAME_SIZE + 1;
 
+std::string InAscii(std::string_view latin1)
+{
+    std::string text(latin1);
+    VevConvLatin1ToAscii(text.data());
+    return text;
+}
+
 Status ReadSearchList(std::vector<std::string>& groups)
 {
     char list[kSearchListSize] = {};
@@ -30,7 +37,7 @@ Status ReadSearchList(std::vector<std::string>& groups)
     for (const std::string_view piece : base::Split({list, sizeof list}, separator)) {
         const std::string_view group = base::Trim(base::TextIn(piece));
         if (std::ranges::count(group, '@') == 1 && groups.size() < VEV_LOGIN_NAMES::kMost)
-            groups.emplace_back(group);
+            groups.push_back(InAscii(group));
     }
     return VEV_OK;
 }
@@ -40,9 +47,7 @@ void AddCandidate(VEV_LOGIN_NAMES& candidates, std::string_view name)
 {
     if (name.size() >= VEV_NAME_SIZE)
         return;
-    Name& added = candidates.names[candidates.count++];
-    added = name;
-    VevConvLatin1ToAscii(added.data());
+    candidates.names[candidates.count++] = name;
 }
 
 } // namespace
@@ -51,7 +56,7 @@ Status BuildLoginNames(const char* typed, VEV_LOGIN_NAMES& candidates)
 {
     constexpr size_t kFullNameParts = 3;
     candidates = {};
-    const std::string_view name = base::OrEmpty(typed);
+    const std::string name = InAscii(base::OrEmpty(typed));
     const auto parts = base::Split(name, '@');
     if (name.empty() || name.size() >= VEV_NAME_SIZE || parts.size() > kFullNameParts)
         return VEV_LOGIN_BAD_NAME;

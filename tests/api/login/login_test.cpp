@@ -108,7 +108,7 @@ TEST_F(Login, CompletesANameFromTheSearchList)
 {
     SetSearchList({"Acme", "Sales@Acme", "Support@Acme"});
     EXPECT_EQ(LogIn("a", ""), VEV_LOGIN_REFUSED);
-    EXPECT_EQ(LogIn("a@SUPPORT", ""), VEV_LOGIN_REFUSED);
+    EXPECT_EQ(LogIn("a@SUPP\xd6RT", ""), VEV_LOGIN_REFUSED);
     const auto requests = lab.Requests(kBegin);
     const std::string sales = "000c 614053616c65734041636d65", support = "000e 6140537570706f72744041636d65";
     const std::string rest = "0000 00014e60 00000000 0000";
