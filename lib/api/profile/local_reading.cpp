@@ -105,11 +105,12 @@ private:
 
     void Use(const Profile& profile, const std::string& arguments)
     {
-        base::FixedString<VEV_NAME_SIZE> name = ValueOf(arguments, kLongestArguments);
+        const std::string written = ValueOf(arguments, kLongestArguments);
+        base::FixedString<VEV_NAME_SIZE> name = written;
         if (name.empty())
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_WITHOUT_NAME));
-        else if (const Status status = VevFormatDvName(name.data()))
-            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), status));
+        else if (const Status status = name == written ? VevFormatDvName(name.data()) : VEV_NAME_TOO_LONG)
+            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, written.c_str(), status));
         else if (profile.depth + 1 == kMostProfiles)
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_TOO_DEEP));
         else

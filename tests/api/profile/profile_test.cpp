@@ -169,6 +169,9 @@ TEST_F(Profile, OneThatCannotBeReadFailsTheRunButNotTheRestOfIt)
 
     lab.FailNext(kReadAttribute, VEV_ATTR_NOT_FOUND);
     EXPECT_EQ(RunStored(), VEV_OK) << "a user without a profile";
+
+    Run("USE " + std::string(VEV_NAME_SIZE, 'n'));
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("error = 1005"))) << "cut short, the name might be another's";
 }
 
 TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
