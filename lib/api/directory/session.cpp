@@ -61,8 +61,7 @@ bool ReadCachedPort(VEV_PORT& port)
     uint32_t revision = 0;
     if (GetVariable(VEV_VAR_DIRECTORY_REVISION, revision) || revision < kPreferredRevision)
         return false;
-    return !GetVariable(VEV_VAR_DIRECTORY_PORT, port) && port != wire::kNullPort &&
-           wire::AddressOf(port).family != 0;
+    return !GetVariable(VEV_VAR_DIRECTORY_PORT, port) && port != wire::kNullPort && wire::AddressOf(port).family != 0;
 }
 
 void CachePort(const VEV_PORT& port)

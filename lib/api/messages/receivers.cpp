@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr char kDefaultReceiver[] = "ORXAPI32";
 constexpr int8_t kUsualMode = 2;
 
 void Announce(WPARAM what, LPARAM detail)
@@ -36,7 +35,7 @@ uint32_t CallServiceLibrary(const char* name, Argument... arguments)
 
 const char* OrDefault(const char* name)
 {
-    return name && *name ? name : kDefaultReceiver;
+    return name && *name ? name : VEV_NETMSG_DEFAULT_RECEIVER;
 }
 
 void Receive(const std::string& name, VEV_NETMSG_CALLBACK handler)
@@ -50,7 +49,8 @@ void Receive(const std::string& name, VEV_NETMSG_CALLBACK handler)
 uint32_t WINAPI VevRegisterPopMsgHandler(const char* name, VEV_NETMSG_CALLBACK handler)
 {
     return base::Guarded<uint32_t>(ERROR_NOT_ENOUGH_MEMORY, [&] {
-        const auto thread = base::StartThread(std::bind_front(Receive, std::string(OrDefault(name)), handler ? handler : AnnounceCopy));
+        const auto thread =
+            base::StartThread(std::bind_front(Receive, std::string(OrDefault(name)), handler ? handler : AnnounceCopy));
         return thread ? ERROR_SUCCESS : GetLastError();
     });
 }

@@ -176,7 +176,9 @@ Result SetBatchPrinter(Run& run, const std::string& text)
     const auto arguments = ParsePrinterArguments(text);
     if (!arguments || arguments->queue.empty())
         return run.Complain(VEV_CMD_OPRINT, Text(IDS_PROFILE_INVALID_FORMAT));
-    const std::string options = arguments->noBanner ? " /nb" : arguments->banner.empty() ? "" : " /b:" + arguments->banner;
+    const std::string options = arguments->noBanner         ? " /nb"
+                                : arguments->banner.empty() ? ""
+                                                            : " /b:" + arguments->banner;
     if (const base::LateCall<decltype(PsbSetEnv)> set{VEV_PSB_LIBRARY, "PsbSetEnv"}) {
         set(VEV_PSB_ENV_DESTINATION, arguments->queue.c_str());
         if (!options.empty())

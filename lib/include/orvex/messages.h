@@ -24,8 +24,9 @@ int WINAPI VevIsClientRunning(int32_t polls);
 #define VEV_POPMSG_ENDED 3
 
 /**
- * Starts a thread that receives network messages under a name of at most 15 characters; null stands for one fixed
- * name. Without a handler each message is posted as VEV_POPMSG_ARRIVED. Returns 0 or a Windows error.
+ * Starts a thread that receives network messages under a name of at most 15 characters; null stands for
+ * VEV_NETMSG_DEFAULT_RECEIVER. Without a handler each message is posted as VEV_POPMSG_ARRIVED. Returns 0 or a Windows
+ * error.
  */
 uint32_t WINAPI VevRegisterPopMsgHandler(const char* name, VEV_NETMSG_CALLBACK handler);
 /** Ends the receiver of that name. Always 0. */
