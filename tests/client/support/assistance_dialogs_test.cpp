@@ -26,7 +26,8 @@ class Browsing : public AssistanceTest {
 protected:
     Window Open()
     {
-        m_run.emplace([this] { EXPECT_EQ(VevDlgDvdaSelectNew(session, nullptr, kPeople, "Send To", &selected, name), 0); });
+        m_run.emplace(
+            [this] { EXPECT_EQ(VevDlgDvdaSelectNew(session, nullptr, kPeople, "Send To", &selected, name), 0); });
         const auto dialog = Window::Await("Send To");
         list = dialog.Item(IDC_FOUND).Handle();
         return dialog;
@@ -173,9 +174,8 @@ TEST_F(Browsing, TheSubsetActsOnWholePatternsAndKeepsALongList)
 TEST_F(Browsing, AMultipleSelectionGivesTheNamesThatFit)
 {
     const std::string given = "Gone@Sales@Acme\r\nAnn@Sales@Acme";
-    for (const auto& [size, wanted] : {std::pair<size_t, std::string>{100, "Ann@Sales@Acme\r\n" + kFirstUser},
-                                       {70, "Ann@Sales@Acme"},
-                                       {40, ""}}) {
+    for (const auto& [size, wanted] :
+         {std::pair<size_t, std::string>{100, "Ann@Sales@Acme\r\n" + kFirstUser}, {70, "Ann@Sales@Acme"}, {40, ""}}) {
         const Fenced<char> names(size);
         base::CopyText({names.Get(), size}, given);
         const VEV_BROWSE_RECORD record{TRUE, kPeople, "Members", "&Members:", &selected, names.Get(), size, session};
@@ -339,12 +339,9 @@ TEST_F(FindingTheService, FollowsTheUsersProfile)
         int result;
         const char* service;
     } kCases[] = {
-        {"!SetDVDA S2", 0, "Assistance@Support@Acme"},
-        {"!SetDVDA /NoAlt \"S2\" /off", 0, "Assistance@Support@Acme"},
-        {"!SetDVDA S9 /ALT", 0, "Assistance@Sales@Acme"},
-        {"SETMAIL Mail@Sales@Acme", 0, "Assistance@Sales@Acme"},
-        {"!SetDVDA S9 /noalt", VEV_DVDA_UNREACHABLE, ""},
-        {"!SetDVDA /noalt \"S2", VEV_DVDA_UNREACHABLE, ""},
+        {"!SetDVDA S2", 0, "Assistance@Support@Acme"},    {"!SetDVDA /NoAlt \"S2\" /off", 0, "Assistance@Support@Acme"},
+        {"!SetDVDA S9 /ALT", 0, "Assistance@Sales@Acme"}, {"SETMAIL Mail@Sales@Acme", 0, "Assistance@Sales@Acme"},
+        {"!SetDVDA S9 /noalt", VEV_DVDA_UNREACHABLE, ""}, {"!SetDVDA /noalt \"S2", VEV_DVDA_UNREACHABLE, ""},
         {"!SetDVDA S2 /OFF", VEV_DVDA_SWITCHED_OFF, ""},
     };
     for (const auto& [profile, result, service] : kCases) {

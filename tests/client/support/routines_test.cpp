@@ -121,7 +121,8 @@ TEST(SupportTexts, MessageBoxesAreFilledFromResources)
         std::function<int()> show;
         std::string text;
     } kCases[] = {
-        {[&] { return IDMessageBoxf(module, nullptr, 2, 1, MB_OK, longName.c_str(), 3); }, longName + " has 3 messages."},
+        {[&] { return IDMessageBoxf(module, nullptr, 2, 1, MB_OK, longName.c_str(), 3); },
+         longName + " has 3 messages."},
         {[&] { return MessageBoxf(nullptr, "%d%%", "Login", MB_OK, 50); }, "50%"},
         {[&] { return IDErrorMessageBox(module, nullptr, 0x10005, 3, 1, MB_OK); },
          "The server said no.\r\n\r\n ERRORCODE: 5"},
@@ -167,8 +168,10 @@ TEST(SupportPlacement, DialogsFollowTheirParentAndStayOnTheScreen)
     const int screenWidth = GetSystemMetrics(SM_CXSCREEN);
     const int caption = GetSystemMetrics(SM_CYDLGFRAME) + GetSystemMetrics(SM_CYCAPTION);
     const int step = caption + GetSystemMetrics(SM_CYCAPTION) / 2;
-    const OwnedWindow parent(CreateWindowA("Static", "", WS_POPUP, 50, 60, 300, 200, nullptr, nullptr, nullptr, nullptr));
-    const OwnedWindow dialog(CreateWindowA("Static", "", WS_POPUP, 0, 0, 100, 80, parent.Get(), nullptr, nullptr, nullptr));
+    const OwnedWindow parent(
+        CreateWindowA("Static", "", WS_POPUP, 50, 60, 300, 200, nullptr, nullptr, nullptr, nullptr));
+    const OwnedWindow dialog(
+        CreateWindowA("Static", "", WS_POPUP, 0, 0, 100, 80, parent.Get(), nullptr, nullptr, nullptr));
     const auto corner = [&] { return std::pair<int, int>(FrameOf(dialog.Get()).left, FrameOf(dialog.Get()).top); };
 
     PositionDialog(dialog.Get());
@@ -306,8 +309,8 @@ TEST_F(PopupOptions, SecondsWrapAroundAndAreCheckedWhateverTheChoice)
         int part;
         const char* stepped;
     } kSteps[] = {
-        {"255", VEV_SPIN_UP, "256"}, {"256", VEV_SPIN_UP, "1"},     {"300", VEV_SPIN_UP, "1"},  {"2", VEV_SPIN_DOWN, "1"},
-        {"0", VEV_SPIN_DOWN, "256"}, {"soon", VEV_SPIN_UP, "soon"},
+        {"255", VEV_SPIN_UP, "256"}, {"256", VEV_SPIN_UP, "1"},   {"300", VEV_SPIN_UP, "1"},
+        {"2", VEV_SPIN_DOWN, "1"},   {"0", VEV_SPIN_DOWN, "256"}, {"soon", VEV_SPIN_UP, "soon"},
     };
     for (const auto& [typed, part, stepped] : kSteps) {
         dialog.Type(IDC_SECONDS, typed);
@@ -358,6 +361,7 @@ TEST(SupportAboutBox, ShowsTheProgramsRecordAndThePackagesVersion)
     EXPECT_EQ(dialog.Text(IDC_ABOUT_DESCRIPTION), "Orvex support library");
     EXPECT_THAT(dialog.Text(IDC_ABOUT_VERSION), EndsWith(")"));
     EXPECT_THAT(dialog.Text(IDC_ABOUT_LANGUAGE), testing::StartsWith("English"));
+    EXPECT_THAT(dialog.Text(IDC_ABOUT_COPYRIGHT), testing::StartsWith("Copyright"));
     EXPECT_FALSE(dialog.IsVisible(IDC_ABOUT_DIVIDER));
     EXPECT_EQ(FrameOf(dialog.Handle()).bottom, FrameOf(dialog.Item(IDC_ABOUT_DIVIDER).Handle()).bottom);
     dialog.Screenshot("support-about");
