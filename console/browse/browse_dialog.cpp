@@ -27,7 +27,7 @@ public:
         if (!m_descriptionPattern.empty() && !filter.HasRoomFor(kDescription))
             filter.ResetFilter();
         filter.namePattern = m_namePattern;
-        filter.SetCriterion(kDescription, m_descriptionPattern);
+        filter.AddCriterion(kDescription, m_descriptionPattern);
     }
 
 private:

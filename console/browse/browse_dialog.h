@@ -44,7 +44,9 @@ private:
     void GoLast();
     void PageDown(int line, uint16_t position = VEV_DVDA_CONTINUE);
     void PageUp(int line, uint16_t position = VEV_DVDA_CONTINUE);
-    void MoveLine(int step);
+    void LineDown(int line);
+    void LineUp(int line);
+    void MoveWithinPage(int line);
     void ThumbTo(int position);
     void PositionAtText();
 

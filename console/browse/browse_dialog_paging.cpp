@@ -107,9 +107,9 @@ void CBrowseDlg::Scroll(UINT action, int thumb)
 {
     switch (action) {
     case SB_LINEUP:
-        return MoveLine(-1);
+        return LineUp(m_results.Caret());
     case SB_LINEDOWN:
-        return MoveLine(+1);
+        return LineDown(m_results.Caret());
     case SB_PAGEUP:
         return PageUp(m_results.Caret());
     case SB_PAGEDOWN:
@@ -154,13 +154,24 @@ void CBrowseDlg::PageUp(int line, uint16_t position)
         GoFirst();
 }
 
-void CBrowseDlg::MoveLine(int step)
+void CBrowseDlg::LineDown(int line)
 {
-    const int line = m_results.Caret() + step;
-    if (line < 0)
-        return PageUp(kLastLine);
-    if (line >= m_results.Count())
-        return PageDown(0);
+    if (line + 1 < m_results.Count())
+        MoveWithinPage(line + 1);
+    else
+        PageDown(0);
+}
+
+void CBrowseDlg::LineUp(int line)
+{
+    if (line > 0)
+        MoveWithinPage(line - 1);
+    else
+        PageUp(kLastLine);
+}
+
+void CBrowseDlg::MoveWithinPage(int line)
+{
     const int span = m_search.EndPosition() - m_search.StartPosition();
     ShowPosition(m_search.StartPosition() + line * span / kStepsPerPage, line);
 }

@@ -25,30 +25,25 @@ constexpr VEV_ATTR_ID kJapaneseName{5, 380};
 constexpr int kDescriptionValue = 0;
 constexpr int kJapaneseNameValue = 1;
 
-/// Greets the service at `port`, or with `search` one that answers to the label, and learns its name.
-VEV_STATUS Greet(VEV_PORT& port, bool search, base::FixedString<VEV_DVDA_LABEL_SIZE> label, Name& service)
+VEV_STATUS LocateByName(const std::string& service, VEV_PORT& port)
 {
-    uint32_t socket = 0;
-    const VEV_STATUS status =
-        VevOpenDvdaSocket(&port, search, label.data(), service.data(), kGreetingTimeout, kHops, &socket, nullptr);
-    if (status == VEV_OK)
-        VevCloseSocket(socket);
-    return status;
+    // The directory also knows the ports of services that are down, so see whether it answers.
+    base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession> trial;
+    const VEV_STATUS status = VevGetRpcPort(service.c_str(), &port, nullptr);
+    return status ? status : VevStartDvdaSession(&port, trial.Receive());
 }
 
-/// `wanted` is a service's full name, or a label; an empty one is any service's.
-VEV_STATUS Locate(const std::string& wanted, VEV_PORT& port)
+/// Every service answers to the empty label.
+VEV_STATUS LocateByLabel(base::FixedString<VEV_DVDA_LABEL_SIZE> label, VEV_PORT& port)
 {
     Name service;
+    uint32_t socket = 0;
     VevSetPortNull(&port);
-    if (wanted.find('@') != wanted.npos) {
-        // The directory also knows the ports of services that are down.
-        const VEV_STATUS status = VevGetRpcPort(wanted.c_str(), &port, nullptr);
-        VEV_PORT greeted = port;
-        return status ? status : Greet(greeted, false, {}, service);
-    }
-    const VEV_STATUS status = Greet(port, true, wanted, service);
-    return status ? status : VevGetRpcPort(service.c_str(), &port, nullptr);
+    if (const VEV_STATUS status =
+            VevOpenDvdaSocket(&port, TRUE, label.data(), service.data(), kGreetingTimeout, kHops, &socket, nullptr))
+        return status;
+    VevCloseSocket(socket);
+    return VevGetRpcPort(service.c_str(), &port, nullptr);
 }
 
 VEV_STATUS ChooseService(VEV_PORT& port)
@@ -56,9 +51,9 @@ VEV_STATUS ChooseService(VEV_PORT& port)
     Name user;
     if (const VEV_STATUS status = VevGetUserName(user.data()))
         return status;
-    const auto preferred = console::CDvdaClient::FindProfileServer();
-    const VEV_STATUS status = Locate(preferred.server, port);
-    return status && preferred.acceptsOthers ? Locate("", port) : status;
+    const auto [wanted, acceptsOthers] = console::CDvdaClient::FindProfileServer();
+    const VEV_STATUS status = wanted.find('@') != wanted.npos ? LocateByName(wanted, port) : LocateByLabel(wanted, port);
+    return status && acceptsOthers ? LocateByLabel("", port) : status;
 }
 
 /// The memory into which the toolkit delivers one page.

@@ -25,7 +25,7 @@ std::string SearchFilter::PatternOf(VEV_ATTR_ID attribute) const
     return found == m_criteria.end() ? "" : found->pattern;
 }
 
-void SearchFilter::SetCriterion(VEV_ATTR_ID attribute, const std::string& pattern)
+void SearchFilter::AddCriterion(VEV_ATTR_ID attribute, const std::string& pattern)
 {
     std::erase_if(m_criteria, [&](const auto& held) { return held.IsFor(attribute); });
     if (!pattern.empty() && FreeCriterionSlots() > 0)

@@ -26,7 +26,7 @@ public:
     /// Whether the attribute has a criterion already, or a slot is free for one.
     bool HasRoomFor(VEV_ATTR_ID attribute) const { return FreeCriterionSlots() > 0 || !PatternOf(attribute).empty(); }
     /// Replaces the attribute's earlier pattern; an empty one removes it. Does nothing without room.
-    void SetCriterion(VEV_ATTR_ID attribute, const std::string& pattern);
+    void AddCriterion(VEV_ATTR_ID attribute, const std::string& pattern);
 
     /// For the toolkit. It points into this object.
     VEV_DVDA_ATTR_SEL Selection() const;

@@ -26,8 +26,10 @@ CFindByAttributeDlg::CFindByAttributeDlg(const CBrowseSettings& settings, const 
         if (notice.action == TVE_EXPAND && AttributeOfLeaf(Tree().FirstChild(notice.itemNew.hItem)))
             Post(kEditPattern, 0, reinterpret_cast<LPARAM>(notice.itemNew.hItem));
     });
-    OnNotify<NMTVDISPINFOA>(IDC_PATTERN_TREE, TVN_BEGINLABELEDITA,
-                            [this](const NMTVDISPINFOA& notice) { return !AttributeOfLeaf(notice.item.hItem); });
+    OnNotify<NMTVDISPINFOA>(IDC_PATTERN_TREE, TVN_BEGINLABELEDITA, [this](const NMTVDISPINFOA& notice) {
+        m_editedAttribute = AttributeOfLeaf(notice.item.hItem);
+        return !m_editedAttribute;
+    });
     OnNotify<NMTVDISPINFOA>(IDC_PATTERN_TREE, TVN_ENDLABELEDITA, &CFindByAttributeDlg::OnEditEnded);
     OnMessage(kEditPattern, [this](const appfw::Message& message) { EditPattern(NodeIn(message)); });
     OnMessage(kDropPattern, [this](const appfw::Message& message) {
@@ -56,15 +58,15 @@ void CFindByAttributeDlg::EditPattern(HTREEITEM attribute)
 /// True has the tree show the new text.
 bool CFindByAttributeDlg::OnEditEnded(const NMTVDISPINFOA& notice)
 {
-    const HTREEITEM entry = notice.item.hItem;
-    const auto attribute = AttributeOfLeaf(entry);
+    // An edit that was cancelled may be reported once more, with its text, when it loses the focus.
+    const auto attribute = std::exchange(m_editedAttribute, std::nullopt);
     if (!attribute)
         return false;
     m_editEnded = true;
     const std::string pattern(base::OrEmpty(notice.item.pszText));
-    m_draft.SetCriterion(*attribute, pattern);
+    m_draft.AddCriterion(*attribute, pattern);
     if (pattern.empty())
-        Post(kDropPattern, 0, reinterpret_cast<LPARAM>(Tree().ParentOf(entry)));
+        Post(kDropPattern, 0, reinterpret_cast<LPARAM>(Tree().ParentOf(notice.item.hItem)));
     return !pattern.empty();
 }
 

@@ -23,6 +23,7 @@ private:
 
     SearchFilter& m_filter;
     SearchFilter m_draft;
+    std::optional<VEV_ATTR_ID> m_editedAttribute;
     bool m_editEnded = false;
 };
 
