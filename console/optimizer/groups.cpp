@@ -67,7 +67,7 @@ Groups FindGroups(const GENCFGSTRUCT& target)
     Session session;
     VEV_STATUS status = VevGetUserName(user.data());
     if (status || (status = session.Start(VEV_CHARSET_LATIN1)))
-        return {.failure = appfw::FormatText(IDS_SESSION_FAILED, status)};
+        return {.failure = appfw::FormatText(IDS_START_SESSION_FAILED, status)};
 
     Groups groups;
     Names found;

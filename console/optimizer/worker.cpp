@@ -75,7 +75,7 @@ std::string Worker::CheckGroup(const std::string& pattern)
     Sessions& sessions = m_sessions.emplace();
     VEV_STATUS status = sessions.listing.Start(m_plan.listingCharset);
     if (status || (status = sessions.checking.Start(m_plan.checkingCharset)))
-        return appfw::FormatText(IDS_SESSION_FAILED, status);
+        return appfw::FormatText(IDS_START_SESSION_FAILED, status);
     if (std::string failure = PrepareGroup(); !failure.empty())
         return failure;
 
