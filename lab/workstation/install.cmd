@@ -14,7 +14,5 @@ if exist C:\Orvex\ORXOLE.dll regsvr32 /s C:\Orvex\ORXOLE.dll
 rem Where the setup library looks for its resources on a machine that has no client yet.
 if exist C:\Orvex\Resource\USA\ORXCLIR.dll copy C:\Orvex\Resource\USA\ORXCLIR.dll C:\windows\system32
 
-if exist C:\Orvex\DVBROWSE.dll regsvr32 /s C:\Orvex\DVBROWSE.dll
-if exist C:\Orvex\DVBROWSE.dll reg add "HKLM\Software\Tolmar Applications\Dirvale Zeldesk\Browser" /v Path /d C:\Orvex\DVBROWSE.dll /f
 rem Few tests need the console, and those install it themselves.
 if not "%1"=="true" if exist C:\Orvex\ZELAPP.exe call C:\Orvex\install_console.cmd
