@@ -52,7 +52,8 @@ VEV_STATUS ChooseService(VEV_PORT& port)
     if (const VEV_STATUS status = VevGetUserName(user.data()))
         return status;
     const auto [wanted, acceptsOthers] = console::CDvdaClient::FindProfileServer();
-    const VEV_STATUS status = wanted.find('@') != wanted.npos ? LocateByName(wanted, port) : LocateByLabel(wanted, port);
+    const VEV_STATUS status =
+        wanted.find('@') != wanted.npos ? LocateByName(wanted, port) : LocateByLabel(wanted, port);
     return status && acceptsOthers ? LocateByLabel("", port) : status;
 }
 

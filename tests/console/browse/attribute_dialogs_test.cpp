@@ -118,7 +118,8 @@ TEST_F(BrowseAttributes, ValuesAreWordedForTheirType)
     EXPECT_EQ(ValueOf(view, kAnn, "Contact", "Phone"), "+1 555 0142");
     view.Screenshot("browse_view");
     EXPECT_EQ(ValueOf(view, kAnn, "Typed", "Text"), "( Value not defined or available )");
-    EXPECT_EQ(ValueOf(view, kAnn, "Typed", "Binary"), "61 62 63 80 " + std::string(36, ' ') + "> abc............. <  |  ");
+    EXPECT_EQ(ValueOf(view, kAnn, "Typed", "Binary"),
+              "61 62 63 80 " + std::string(36, ' ') + "> abc............. <  |  ");
     EXPECT_EQ(ValueOf(view, kAnn, "Typed", "Flag"), "TRUE");
     EXPECT_THAT(ValueOf(view, kAnn, "Typed", "Encoded"), testing::StartsWith("ASN1: 30 "));
     EXPECT_THAT(ValueOf(view, kAnn, "Typed", "Numbers"), testing::AllOf(testing::StartsWith("5, 6, 7, "), SizeIs(99)));

@@ -1,12 +1,12 @@
 #include "console/browse/auto_browse.h"
+#include "lab/shared/host_calls.h"
 #include "orvex/accounts.h"
 #include "platform/appfw/automation/dispatch_driver.h"
-#include "platform/appfw/window.h"
 #include "platform/appfw/threads.h"
+#include "platform/appfw/window.h"
 #include "platform/base/library.h"
 #include "platform/base/registry.h"
 #include "platform/base/scope_exit.h"
-#include "lab/shared/host_calls.h"
 #include "tests/console/browse/browse_test.h"
 
 #include <olectl.h>
@@ -82,10 +82,8 @@ TEST_F(Browse, KeysAndScrollBarMoveThroughAllNames)
     SingleSelect call;
     const auto dialog = call.Dialog();
     const std::pair<UINT, const char*> steps[] = {
-        {VK_NEXT, kEighthUser}, {VK_UP, "Dana Kowalski@Sales@Acme"},
-        {VK_DOWN, kEighthUser}, {VK_END, kLastUser},
-        {VK_HOME, kFirstUser},  {VK_DOWN, "Admin@Sales@Acme"},
-        {VK_PRIOR, kFirstUser},
+        {VK_NEXT, kEighthUser}, {VK_UP, "Dana Kowalski@Sales@Acme"}, {VK_DOWN, kEighthUser}, {VK_END, kLastUser},
+        {VK_HOME, kFirstUser},  {VK_DOWN, "Admin@Sales@Acme"},       {VK_PRIOR, kFirstUser},
     };
     for (const UINT control : {IDC_SEARCH_FOR, IDC_RESULTS}) {
         dialog.Focus(control);

@@ -116,7 +116,8 @@ protected:
         EXPECT_EQ(VevAddDvNickname("Don@Sales@Acme", "Pepe@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvNickname(kNested, "Don@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvList(kTeam, ""), VEV_OK);
-        for (const char* member : {"Ann@Sales@Acme", "Director@Sales@Acme", "Gone@Sales@Acme", kNested, "*@Support@Acme"})
+        for (const char* member :
+             {"Ann@Sales@Acme", "Director@Sales@Acme", "Gone@Sales@Acme", kNested, "*@Support@Acme"})
             EXPECT_EQ(VevAddDvMember(member, kTeam), VEV_OK);
         EXPECT_EQ(VevDeleteDvUser("Gone@Sales@Acme"), VEV_OK);
         lab.ClearRequests();
@@ -220,7 +221,10 @@ TEST_F(Optimizer, FailedRequestLosesNothingAndIsReported)
         {kListMailboxes, kAlways, "Mail@Sales@Acme was not checked completely"},
         {kAddMember, kAlways, "VevAddSDvMember: err = 163"},
         {kDeleteRecord, kAlways, "VevDeleteSDvNickname: err = 163"},
-        {kAddRecord, {}, "adding Don@Sales@Acme\nDon@Sales@Acme still stands for Pepe@Sales@Acme", VEV_DV_ACCESS_DENIED},
+        {kAddRecord,
+         {},
+         "adding Don@Sales@Acme\nDon@Sales@Acme still stands for Pepe@Sales@Acme",
+         VEV_DV_ACCESS_DENIED},
     };
     for (const auto& [target, when, finding, status] : cases) {
         SCOPED_TRACE(finding);
@@ -329,7 +333,7 @@ TEST_F(Optimizer, RegistryOverridesTheDefaults)
     EXPECT_THAT(Findings(Optimize),
                 AllOf(HasSubstr("\tInvalid: 1\n\tDeleted: 0\n"), HasSubstr("\tOld Last Login: 0\n"),
                       HasSubstr("\tOld Password Change: 0\n"),
- HasSubstr("Ann@Sales@Acme\n\tLast Login: Never Logged In\n\tLast Password Change: "),
+                      HasSubstr("Ann@Sales@Acme\n\tLast Login: Never Logged In\n\tLast Password Change: "),
                       HasSubstr("\tDisabled: 1\n"), Not(HasSubstr("Account Disabled")),
                       HasSubstr(std::string(kNested) + "' --> 'Pepe@Sales@Acme' --> ... --> '" + kJose + "'\n")));
     EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());

@@ -1,0 +1,54 @@
+#include "benchmarks/support/figures.h"
+
+#include "console/optimizer/dv_opt.h"
+#include "console/optimizer/resource.h"
+#include "platform/base/sync.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr DWORD kPollInterval = 10;
+
+/// From the start of an audit of Sales until its report is offered.
+double AuditSeconds(uint32_t expectedUsers)
+{
+    base::KernelHandle run;
+    HWND dialog = nullptr;
+    const double seconds = bench::Seconds([&] {
+        run = base::StartThread([] {
+            ClDvOpt optimizer;
+            optimizer.setPattern("Sales@Acme");
+            optimizer.setAuditDefaults();
+            optimizer.Go();
+        });
+        while (!IsWindowEnabled(GetDlgItem(dialog, IDC_REPORT))) {
+            bench::Check(WaitForSingleObject(run.Get(), kPollInterval) != WAIT_TIMEOUT, "auditing");
+            dialog = FindWindowA(nullptr, "Processing *@Sales@Acme");
+        }
+    });
+    const bool complete = GetDlgItemInt(dialog, IDC_USERS, nullptr, FALSE) >= expectedUsers;
+    PostMessageA(dialog, WM_COMMAND, IDCANCEL, 0);
+    WaitForSingleObject(run.Get(), INFINITE);
+    bench::Check(!complete, "counting the users");
+    return seconds;
+}
+
+/// The best of several audits of a group that holds so many more users.
+double SecondsPerUser(const lab::Lab& lab, uint32_t users, int audits)
+{
+    lab.Reset();
+    lab.LogIn();
+    lab.Command("directory.add-users", "Sales@Acme", users);
+    std::vector<double> seconds(audits);
+    std::ranges::generate(seconds, [&] { return AuditSeconds(users); });
+    return std::ranges::min(seconds) / users;
+}
+
+} // namespace
+
+void bench::Measure(const lab::Lab& lab)
+{
+    const double small = SecondsPerUser(lab, 1'000, 3);
+    Report("audit_10k_vs_1k", SecondsPerUser(lab, 10'000, 1) / small);
+}
