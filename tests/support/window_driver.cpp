@@ -223,9 +223,10 @@ Texts Window::Lines(UINT id) const
     const bool combo = IsComboBox(control);
     Texts lines(std::max<LRESULT>(SendMessageA(control, combo ? CB_GETCOUNT : LB_GETCOUNT, 0, 0), 0));
     for (size_t line = 0; line < lines.size(); ++line) {
-        char text[RemoteMemory::kTextSize] = {};
-        SendMessageA(control, combo ? CB_GETLBTEXT : LB_GETTEXT, line, reinterpret_cast<LPARAM>(text));
-        lines[line] = text;
+        // From another process the text arrives wide, whichever form is asked for.
+        wchar_t text[RemoteMemory::kTextSize] = {};
+        SendMessageW(control, combo ? CB_GETLBTEXT : LB_GETTEXT, line, reinterpret_cast<LPARAM>(text));
+        lines[line] = base::Narrow(text);
     }
     return lines;
 }
