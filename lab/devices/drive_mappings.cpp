@@ -132,17 +132,29 @@ NTSTATUS GetMapping(VEV_RDR_REQUEST& request)
     return base::kNtSuccess;
 }
 
-/// Drive 0 stands for all.
 NTSTATUS CountOpenFiles(VEV_RDR_REQUEST& request)
 {
     const WorkstationLock lock;
     Drives& drives = SharedDrives();
     const uint32_t asked = request.openFiles.drive;
-    uint16_t count = asked == 0 || asked == Drives::kWithoutLetter ? drives.openFilesWithoutLetter : 0;
+    uint16_t count = asked == VEV_ALL_DRIVES || asked == VEV_DRIVE_WITHOUT_LETTER ? drives.openFilesWithoutLetter : 0;
     for (uint32_t drive = 1; Drives::IsLetter(drive); ++drive)
-        count += asked == 0 || asked == drive ? drives[drive].openFiles : 0;
+        count += asked == VEV_ALL_DRIVES || asked == drive ? drives[drive].openFiles : 0;
     request.openFiles.count = count;
     return base::kNtSuccess;
+}
+
+/// The lab knows only how many there are, so it makes the names up.
+NTSTATUS ListOpenFiles(VEV_RDR_REQUEST& request)
+{
+    const auto& list = request.openFileNames;
+    if (!Drives::IsLetter(list.drive) && list.drive != VEV_DRIVE_WITHOUT_LETTER)
+        return kNtInvalidParameter;
+    const WorkstationLock lock;
+    std::string names;
+    for (int file = 1; file <= SharedDrives().OpenFiles(list.drive); ++file)
+        names += base::Format("\\Reports\\Week %d.doc", file) + '\0';
+    return base::CopyText({list.names, list.size}, names) ? base::kNtSuccess : kNtInvalidParameter;
 }
 
 bool* FindProtection(uint16_t kind, const std::string& name)
@@ -173,6 +185,7 @@ NTSTATUS AccessProtection(VEV_RDR_REQUEST& request)
 const RedirectorRequest kSetMapping(VEV_RDR_SET_MAPPING, SetMapping);
 const RedirectorRequest kGetMapping(VEV_RDR_GET_MAPPING, GetMapping);
 const RedirectorRequest kOpenFiles(VEV_RDR_OPEN_FILES, CountOpenFiles);
+const RedirectorRequest kOpenFileNames(VEV_RDR_OPEN_FILE_NAMES, ListOpenFiles);
 const RedirectorRequest kProtection(VEV_RDR_PROTECTION, AccessProtection);
 
 } // namespace

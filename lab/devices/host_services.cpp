@@ -1,6 +1,8 @@
-// The event log, help and restarting, which Wine cannot serve or a test could not observe.
+// The event log, help, the Windows password and restarting, which Wine cannot serve or a test could not observe.
 #include "lab/shared/host_calls.h"
+#include "platform/base/process.h"
 #include "platform/base/strings.h"
+#include "platform/base/wide_strings.h"
 
 #include <windows.h>
 
@@ -33,6 +35,14 @@ extern "C" BOOL WINAPI LabWinHelp(HWND, const char* path, UINT command, ULONG_PT
 {
     RecordHostCall(base::Format("help %s %u %lu", path ? path : "", command, data));
     return TRUE;
+}
+
+/// Fails while the environment variable LAB_REFUSE_WINDOWS_PASSWORD is set.
+extern "C" DWORD WINAPI LabChangeWindowsPassword(const wchar_t* domain, const wchar_t* user, const wchar_t* old,
+                                                 const wchar_t* wanted)
+{
+    RecordHostCall(base::Narrow(std::wstring(L"windows-password ") + domain + L'\\' + user + L' ' + old + L' ' + wanted));
+    return base::ReadEnvironment("LAB_REFUSE_WINDOWS_PASSWORD") ? ERROR_INVALID_PASSWORD : ERROR_SUCCESS;
 }
 
 extern "C" BOOL WINAPI LabInitiateSystemShutdown(char*, char* message, DWORD, BOOL, BOOL restart)

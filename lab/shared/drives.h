@@ -34,9 +34,6 @@ struct MappedDrive {
 };
 
 struct Drives {
-    /// Stands for the files that were opened by their network path.
-    static constexpr uint32_t kWithoutLetter = 255;
-
     std::array<MappedDrive, VEV_DRIVE_Z> letters;
     uint16_t openFilesWithoutLetter;
     std::array<bool, 3> protectedPrinters;
@@ -45,7 +42,7 @@ struct Drives {
     MappedDrive& operator[](uint32_t drive) { return letters.at(drive - 1); }
     uint16_t& OpenFiles(uint32_t drive)
     {
-        return drive == kWithoutLetter ? openFilesWithoutLetter : (*this)[drive].openFiles;
+        return drive == VEV_DRIVE_WITHOUT_LETTER ? openFilesWithoutLetter : (*this)[drive].openFiles;
     }
 };
 

@@ -4,6 +4,7 @@
 //     help PATH COMMAND DATA
 //     driver DEVICE WHAT                      what the "stack" or the "redirector" was told
 //     password PROVIDER USER                  the password dialog of Windows 95
+//     windows-password DOMAIN\USER OLD NEW
 //     restart MESSAGE                         or "shutdown"
 //     run PROGRAM in FOLDER:COMMAND LINE      from labrecord.exe
 #pragma once

@@ -117,6 +117,7 @@ VEV_ASSERT_SIZE(VEV_DRIVER_TEXT, 8);
 #define VEV_RDR_ACCESS_RIGHTS 27 /**< rights */
 #define VEV_RDR_PROTECTION 28    /**< protection */
 #define VEV_RDR_SERVICE_STOPPED 32
+#define VEV_RDR_OPEN_FILE_NAMES 33 /**< openFileNames */
 
 /** Input and output alike; drives count from 1 for A:. Unused bytes are zero. */
 typedef struct VEV_RDR_REQUEST {
@@ -150,6 +151,12 @@ typedef struct VEV_RDR_REQUEST {
             uint8_t reserved;
             uint16_t count;
         } openFiles;
+        struct {
+            char* names; /**< out: each with its terminator, and an empty one at the end */
+            uint32_t size;
+            uint16_t reserved[3];
+            uint16_t drive;
+        } openFileNames;
         struct {
             uint8_t drive;
             uint8_t operation;

@@ -5,6 +5,7 @@
 
 VEV_BEGIN_DECLARATIONS
 
+#define VEV_LOGIN_CLIENT_OUTDATED VEV_STATUS_CODE(1120) /**< the client must be updated first */
 #define VEV_LOGIN_BAD_NAME VEV_STATUS_CODE(1803)
 #define VEV_LOGIN_REFUSED VEV_STATUS_CODE(1817) /**< a wrong name or password */
 #define VEV_LOGIN_NOT_ALLOWED VEV_STATUS_CODE(1818)

@@ -32,7 +32,10 @@ VEV_STATUS WINAPI VevSetDriveMapping(uint32_t drive, const char* service, const 
 VEV_STATUS WINAPI VevGetDriveMapping(uint32_t drive, char service[VEV_NAME_SIZE], char root[VEV_DRIVE_ROOT_SIZE]);
 /** Removes a mapping. The letter stays when the redirector refuses. */
 VEV_STATUS WINAPI VevDeleteDriveMapping(uint32_t drive, uint32_t force);
-/** The number of files open on a drive; 0 when it cannot be told. */
+
+#define VEV_ALL_DRIVES 0
+#define VEV_DRIVE_WITHOUT_LETTER 255 /**< stands for the files that were opened by their network path */
+/** The number of files open on a drive, or on one of the two above; 0 when it cannot be told. */
 uint32_t WINAPI VevGetOpenFileCount(uint32_t drive);
 
 /* A printer port is "LPT1" to "LPT3", in any case and with or without a colon. */

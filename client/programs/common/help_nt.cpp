@@ -1,0 +1,17 @@
+#include "client/programs/common/help.h"
+
+#include "orvex/client_common.h"
+
+namespace programs {
+
+void ShowHelp(HWND owner, DWORD topic)
+{
+    OrvexHelpContext(owner, "LOGIN.HLP>secondar", topic);
+}
+
+void CloseHelp(HWND owner)
+{
+    OrvexHelpQuit(owner, "LOGIN.HLP");
+}
+
+} // namespace programs

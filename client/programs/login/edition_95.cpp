@@ -1,0 +1,74 @@
+#include "client/programs/login/edition.h"
+
+#include "client/programs/common/program.h"
+#include "client/programs/common/settings_95.h"
+#include "client/programs/login/companions.h"
+#include "client/programs/login/resources/resource_ids.h"
+#include "client/providers/password_change.h"
+#include "orvex/login.h"
+#include "orvex/workstation.h"
+#include "platform/base/files.h"
+#include "platform/base/process.h"
+
+namespace login {
+namespace {
+
+int RunWithSwitch(HWND owner, const std::string& path, const char* option)
+{
+    return RunCompanion(owner, path, base::QuoteArgument(path) + ' ' + option);
+}
+
+} // namespace
+
+const Edition kEdition{.takesQuotedValues = true, .changeNeedsPassword = true, .lineWidth = 1000};
+
+bool PrepareToRun()
+{
+    if (!programs::RunsFromNetworkFiles())
+        return true;
+    MessageBoxA(nullptr, programs::Text(IDS_ON_NETWORK_FILES).c_str(), "LOGIN", MB_ICONERROR);
+    return false;
+}
+
+int RunLogout()
+{
+    constexpr char kLogout[] = "LOGOUT.EXE";
+    const auto folder = programs::ProgramFolder();
+    return RunWithSwitch(nullptr, folder ? base::JoinPath(*folder, kLogout) : BesideLogin(kLogout), "/NC");
+}
+
+bool UpdateClientFor(HWND owner, VEV_STATUS status)
+{
+    const auto folder = programs::ProgramFolder();
+    if (status != VEV_LOGIN_CLIENT_OUTDATED || !folder)
+        return false;
+    if (RunWithSwitch(owner, base::JoinPath(*folder, "REVUPDATE.EXE"), "/AUTO") != 0)
+        MessageBoxA(owner, programs::Text(IDS_UPDATE_FAILED).c_str(), "REVUPDATE", MB_ICONERROR);
+    return true;
+}
+
+bool ChangePassword(HWND owner, uint16_t, Password& current)
+{
+    UserName user = programs::LoggedInUser();
+    return provider::AskForNewPassword(owner, {user.data(), current.data(), Password::kSize}) == ERROR_SUCCESS;
+}
+
+DWORD ProfileWindowTimeout()
+{
+    const auto settings = programs::ClientSettings();
+    return settings.ReadDword("TimeoutStatus").value_or(0) ? settings.ReadDword("TimeoutValue").value_or(0) : 0;
+}
+
+void RedrawPointer()
+{
+    if (POINT pointer; GetCursorPos(&pointer))
+        SetCursorPos(pointer.x + 1, pointer.y);
+}
+
+void FinishLogin()
+{
+    const uint16_t none = 0;
+    VevSetGlobalVar(VEV_VAR_FAILED_LOGINS, &none, sizeof none);
+}
+
+} // namespace login
