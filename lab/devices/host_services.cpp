@@ -41,7 +41,8 @@ extern "C" BOOL WINAPI LabWinHelp(HWND, const char* path, UINT command, ULONG_PT
 extern "C" DWORD WINAPI LabChangeWindowsPassword(const wchar_t* domain, const wchar_t* user, const wchar_t* old,
                                                  const wchar_t* wanted)
 {
-    RecordHostCall(base::Narrow(std::wstring(L"windows-password ") + domain + L'\\' + user + L' ' + old + L' ' + wanted));
+    RecordHostCall(
+        base::Narrow(std::wstring(L"windows-password ") + domain + L'\\' + user + L' ' + old + L' ' + wanted));
     return base::ReadEnvironment("LAB_REFUSE_WINDOWS_PASSWORD") ? ERROR_INVALID_PASSWORD : ERROR_SUCCESS;
 }
 
