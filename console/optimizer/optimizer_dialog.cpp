@@ -124,7 +124,7 @@ void COptimizerDlg::ShowProgress()
         {IDC_ORPHANED_NICKNAMES, nicknames.orphaned},
         {IDC_NESTED_NICKNAMES, nicknames.nested},
         {IDC_USERS, users.seen},
-        {IDC_DISABLED_USERS, users.disabled},
+        {IDC_USERS_DISABLED, users.disabled},
         {IDC_OLD_LOGINS, users.oldLogin},
         {IDC_OLD_PASSWORDS, users.oldPassword},
         {IDC_MAIL_SERVICES, mail.seen},

@@ -92,7 +92,7 @@ bool WriteSummary(const Run& run)
                   {IDS_REPLACED_COUNT, nicknames.replaced}});
     WriteFigures(file, examined.Users,
                  {{IDS_USERS_COUNT, users.seen},
-                  {IDS_DISABLED_COUNT, users.disabled},
+                  {IDS_USERS_DISABLED, users.disabled},
                   {IDS_OLD_PASSWORDS_COUNT, users.oldPassword},
                   {IDS_OLD_LOGINS_COUNT, users.oldLogin}});
     WriteFigures(
