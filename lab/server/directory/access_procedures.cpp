@@ -67,6 +67,9 @@ void SetPorts(DirectoryCall& call)
     call.out.Text(object.name);
 }
 
+/// That of a service which has never run.
+constexpr VEV_PORT kBlankPort{{'0', '0', '0', '0', '0', '0'}};
+
 void GetPorts(DirectoryCall& call)
 {
     const DirectoryObject& object = call.Require(call.in.Text());
@@ -75,7 +78,9 @@ void GetPorts(DirectoryCall& call)
     for (uint16_t i = 0; i < count; ++i) {
         const uint8_t kind = call.in.U8();
         call.in.Port();
-        const auto& port = kind == kRpcPort ? object.rpcPort : object.sppPort;
+        auto port = kind == kRpcPort ? object.rpcPort : object.sppPort;
+        if (!port && kind == kRpcPort && object.objectClass == VEV_CLASS_SERVICE)
+            port = kBlankPort;
         if (!port)
             Fail(VEV_DV_NOT_FOUND);
         call.out.U8(kind).Port(*port);

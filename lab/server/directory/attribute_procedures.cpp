@@ -83,6 +83,7 @@ void Write(DirectoryCall& call)
         owner.description = Latin1ToPc(value.Text().substr(0, VEV_DESCRIPTION_SIZE - 1));
     else
         owner.attributes[id] = value;
+    owner.MirrorAttribute(id);
     call.out.U32(offset + count).U32(flags).U16(0);
 }
 
@@ -96,6 +97,7 @@ void Delete(DirectoryCall& call)
     if (id == kDescriptionAttribute)
         owner.description.clear();
     owner.attributes.erase(id);
+    owner.MirrorAttribute(id);
     call.out.U16(0);
 }
 

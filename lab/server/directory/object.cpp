@@ -32,6 +32,15 @@ std::optional<Attribute> Derive(const DirectoryObject& object, const AttributeId
     return std::nullopt;
 }
 
+constexpr uint32_t kRecordVendor = 1;
+
+bool IsAlsoRecord(const DirectoryObject& object, const AttributeId& id)
+{
+    constexpr uint32_t kLastRecord = 999;
+    return object.objectClass == VEV_CLASS_SERVICE && id.first == kRecordVendor && id.second != VEV_RECORD_MAIN &&
+           id.second <= kLastRecord && id.second != VEV_RECORD_ATTRIBUTES;
+}
+
 } // namespace
 
 Attribute Attribute::OfText(std::string_view text, uint16_t type)
@@ -83,6 +92,27 @@ std::optional<Attribute> DirectoryObject::FindAttribute(const AttributeId& id) c
 {
     const auto written = attributes.find(id);
     return written != attributes.end() ? written->second : Derive(*this, id);
+}
+
+void DirectoryObject::MirrorAttribute(const AttributeId& id)
+{
+    if (!IsAlsoRecord(*this, id))
+        return;
+    if (const auto attribute = attributes.find(id); attribute != attributes.end())
+        records[id.second] = attribute->second.data;
+    else
+        records.erase(id.second);
+}
+
+void DirectoryObject::MirrorRecord(uint16_t type)
+{
+    const AttributeId id{kRecordVendor, type};
+    if (!IsAlsoRecord(*this, id))
+        return;
+    if (const auto record = records.find(type); record != records.end())
+        attributes[id].data = record->second;
+    else
+        attributes.erase(id);
 }
 
 std::string DirectoryObject::Profile() const

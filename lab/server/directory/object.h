@@ -69,6 +69,10 @@ struct DirectoryObject {
     /// The written attributes, and those that the directory derives: description, class, subtype and view class.
     std::map<AttributeId, Attribute> AllAttributes() const;
     std::optional<Attribute> FindAttribute(const AttributeId& id) const;
+    /// A service's attributes of vendor 1 up to 999 are its records of the same number. After a change to either,
+    /// these bring the other into line.
+    void MirrorAttribute(const AttributeId& id);
+    void MirrorRecord(uint16_t type);
     /// A user's login profile, from its attribute or else its record.
     std::string Profile() const;
 };

@@ -141,6 +141,7 @@ void Replace(DirectoryCall& call)
     else
         RequireRecord(changed, address.type) = ReadBytesRecord(call.in);
     object = changed;
+    object.MirrorRecord(address.type);
 }
 
 void Delete(DirectoryCall& call)
@@ -150,9 +151,10 @@ void Delete(DirectoryCall& call)
     if (address.IsMain() && object.objectClass == VEV_CLASS_GROUP)
         Fail(VEV_DV_WRONG_CLASS);
     if (address.IsMain())
-        call.directory.Remove(object.name);
-    else if (!object.records.erase(address.type))
+        return call.directory.Remove(object.name);
+    if (!object.records.erase(address.type))
         Fail(VEV_DV_NOT_FOUND);
+    object.MirrorRecord(address.type);
 }
 
 void Add(DirectoryCall& call)
@@ -169,8 +171,11 @@ void Add(DirectoryCall& call)
             object.target = (target ? *target : call.Require(object.target)).name;
         }
         AddObject(call, object);
-    } else if (!RequireChangeable(call, address).records.emplace(address.type, ReadBytesRecord(call.in)).second) {
-        Fail(VEV_DV_EXISTS);
+    } else {
+        DirectoryObject& object = RequireChangeable(call, address);
+        if (!object.records.emplace(address.type, ReadBytesRecord(call.in)).second)
+            Fail(VEV_DV_EXISTS);
+        object.MirrorRecord(address.type);
     }
 }
 

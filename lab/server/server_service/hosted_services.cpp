@@ -1,5 +1,6 @@
 #include "lab/server/server_service/hosted_services.h"
 
+#include "lab/server/credentials.h"
 #include "lab/server/directory/directory.h"
 #include "lab/server/server_service/batch.h"
 #include "lab/server/server_service/server_clock.h"
@@ -120,6 +121,23 @@ void HostedServices::Start(HostedService& service)
 {
     if (!service.IsRunning())
         service.startTime = m_network.Service<ServerClock>().Now(*service.server);
+}
+
+void HostedServices::Obey(HostedService& service, uint16_t command)
+{
+    if (command == VEV_COMMAND_START)
+        Start(service);
+    else if (command == VEV_COMMAND_STOP)
+        service.startTime = 0;
+}
+
+void HostedServices::RequireAdministrator(Call& call) const
+{
+    const std::string* user = m_network.Service<Credentials>().UserOf(call.in.Nonce());
+    if (!user)
+        Fail(VEV_DV_FOREIGN_NONCE);
+    if (!m_network.Service<Directory>().IsServerAdministrator(*user, call.server.name))
+        Fail(VEV_SVR_NOT_ADMINISTRATOR);
 }
 
 /// The service that the request names, or else the one behind its port.

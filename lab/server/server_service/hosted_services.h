@@ -42,6 +42,10 @@ public:
     HostedService& Add(const std::string& name, uint16_t type, const Server& server);
     void Remove(const HostedService& service);
     void Start(HostedService& service);
+    /// Starts or stops it; any other command changes nothing.
+    void Obey(HostedService& service, uint16_t command);
+    /// Reads a credential, and ends the call unless it is that of an administrator of the server.
+    void RequireAdministrator(Call& call) const;
 
 private:
     HostedService& Host(const std::string& name, uint16_t type, const Server& server, uint16_t port);

@@ -1,7 +1,6 @@
 // The server service: what a server has installed, and the administration of its services.
 
-#include "lab/server/credentials.h"
-#include "lab/server/directory/directory.h"
+#include "lab/server/server_service/agents.h"
 #include "lab/server/server_service/batch.h"
 #include "lab/server/server_service/hosted_services.h"
 #include "orvex/rpc.h"
@@ -114,6 +113,8 @@ private:
 
     void ReportConfiguration(Call& call)
     {
+        if (m_network.Service<Agents>().RunsOnNt(call.server))
+            Fail(kNotOnThisServer);
         for (const Config& disk : StartList(call, "disks"))
             call.out.Text(disk["name"].Text()).U32(disk["size"].Number()).U32(disk["used"].Number());
         for (const Config& printer : StartList(call, "printers"))
@@ -136,15 +137,6 @@ private:
         }
     }
 
-    void RequireAdministrator(Call& call)
-    {
-        const std::string* user = m_network.Service<Credentials>().UserOf(call.in.Nonce());
-        if (!user)
-            Fail(VEV_DV_FOREIGN_NONCE);
-        if (!m_network.Service<Directory>().IsServerAdministrator(*user, call.server.name))
-            Fail(VEV_SVR_NOT_ADMINISTRATOR);
-    }
-
     HostedService& NamedService(Call& call)
     {
         if (HostedService* service = m_hosted.Find(call.in.Text(), call.server))
@@ -163,7 +155,7 @@ private:
 
     void AddService(Call& call)
     {
-        RequireAdministrator(call);
+        m_hosted.RequireAdministrator(call);
         const std::string name = call.in.Text();
         call.in.Text(); // the password, which a stand-in never needs to present
         const std::string program = call.in.Text();
@@ -180,19 +172,15 @@ private:
 
     void RemoveService(Call& call)
     {
-        RequireAdministrator(call);
+        m_hosted.RequireAdministrator(call);
         m_hosted.Remove(NamedService(call));
     }
 
     void RunCommand(Call& call)
     {
-        RequireAdministrator(call);
+        m_hosted.RequireAdministrator(call);
         HostedService& service = NamedService(call);
-        const uint16_t command = call.in.U16();
-        if (command == VEV_COMMAND_START)
-            m_hosted.Start(service);
-        else if (command == VEV_COMMAND_STOP)
-            service.startTime = 0;
+        m_hosted.Obey(service, call.in.U16());
     }
 
     void ReportFields(Call& call)

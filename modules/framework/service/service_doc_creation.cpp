@@ -1,0 +1,180 @@
+#include "modules/framework/service/service_doc.h"
+#include "modules/framework/service/startup_fields.h"
+#include "orvex/directory_listing.h"
+#include "orvex/rpc.h"
+
+namespace modules {
+namespace {
+
+const dirvale::AttributeKey kOldDvdaConfig{"", 1, 701};
+const dirvale::AttributeKey kDvdaConfig{"", 1, 750};
+
+constexpr char kSatelliteConfig[] = "M=@@@!";
+
+/// Every rebuild at one in the morning. The service expects the filler that makes the header 200 bytes long.
+std::string MasterConfig()
+{
+    constexpr size_t kFillerLength = 132;
+    return "M=@@@@\nT0=0100\nT1=0100\nT2=0100\nT3=0100\nT4=0100\nT5=0100\nT6=0100\nT7=0100\nF=" +
+           std::string(kFillerLength, ' ') + '\n';
+}
+
+bool MeansNoSuchName(int32_t status)
+{
+    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
+}
+
+bool PointsAt(VEV_DV_SESS* session, const char* nickname, std::string_view target)
+{
+    VEV_ASSOC_RECORD record{};
+    return VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, nickname, VEV_CLASS_NICKNAME, &record, nullptr, nullptr,
+                                nullptr, nullptr) == VEV_OK &&
+           base::EqualsNoCase(base::TextIn(record.nickname.target), target);
+}
+
+} // namespace
+
+int32_t CZelServiceDoc::PositionAtFirstServer()
+{
+    m_container.SetContainerName("Servers");
+    if (Succeeded(m_container.ObjectErrorCode()))
+        m_container.SetReadMemberType(dirvale::kGroup);
+    return m_result;
+}
+
+std::string CZelServiceDoc::GetNextServer()
+{
+    const auto member = m_container.ReadNextMember();
+    return member && IsDirvaleName(member->name) ? m_nameSpace.GroupName() : std::string();
+}
+
+int32_t CZelServiceDoc::PositionAtFirstProgram()
+{
+    const std::string server = GetServerName();
+    VEV_DV_SESS* const session = GetDvSession();
+    std::vector<VEV_PROG_DESC> programs;
+    uint16_t first = 1;
+    VEV_PROG_ENUM state{};
+    VEV_PROG_DESC program{};
+    Status listed = VEV_OK;
+    while ((listed = VevGetSvrPrograms(session, server.c_str(), &first, &state, &program)) == VEV_OK && program.type)
+        programs.push_back(program);
+    m_programs.Assign(std::move(programs));
+
+    const Status found = VevCreateSSvrWkp(session, m_createServer.c_str(), VEV_SERVICE_SERVER, &m_agentPort);
+    if (found == VEV_OK)
+        m_agent.SetServer(m_agentPort);
+    return m_result = listed ? listed : found;
+}
+
+const std::string& CZelServiceDoc::GetCreateDrive()
+{
+    if (m_createDrive.empty())
+        return m_createDrive;
+    if (GetIsANTServer()) {
+        if (!m_createDrive.ends_with('\\'))
+            m_createDrive += '\\';
+    } else if (!m_createDrive.starts_with('/')) {
+        m_createDrive.insert(0, 1, '/');
+    }
+    return m_createDrive;
+}
+
+void CZelServiceDoc::SetProgDesc(const VEV_PROG_DESC* program)
+{
+    m_program = program ? std::optional(*program) : std::nullopt;
+}
+
+int32_t CZelServiceDoc::CreateDirvaleService(const VEV_FIELD_LIST* fields, bool start)
+{
+    const std::string description = GetDescription();
+    Status status = VEV_OK;
+    if (m_program) {
+        const std::string server = GetServerName();
+        const std::string program(base::TextIn(m_program->name));
+        const VEV_FIELD_LIST usual =
+            StartupFields({m_program->type, GetCreateDrive(), static_cast<uint32_t>(GetServerRevision()), m_configuration});
+        status = VevAddSvcEx(GetDvSession(), m_serviceName.c_str(), description.c_str(), server.c_str(),
+                             m_program->type, program.c_str(), fields ? fields : &usual, start);
+    } else {
+        status = VevAddSvc(GetDvSession(), m_serviceName.c_str(), description.c_str(), VEV_PC_BASED_SERVER,
+                           category::kPcBased, fields, false);
+    }
+    if (!Succeeded(status))
+        return status;
+    // Only now can the object learn of the service's own server.
+    m_service.SetServiceName(m_serviceName);
+    m_category = m_program ? m_program->type : category::kPcBased;
+    return VEV_OK;
+}
+
+bool CZelServiceDoc::CreateDvdaConfig()
+{
+    const std::string text = m_dvdaMaster ? MasterConfig() : kSatelliteConfig;
+    IsServiceName();
+    m_service.WriteAttributeData(UseConfigARs() ? kOldDvdaConfig : kDvdaConfig, text, text.size(), VEV_ATTR_BINARY);
+    return Succeeded(m_service.ObjectErrorCode()) && (m_dvdaMaster || Succeeded(ControlArUpdate()));
+}
+
+bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)
+{
+    if (name != m_serviceName)
+        SetServiceName(name);
+    const std::vector<std::string> nicknames = FindNicknamesOf(name);
+    if (!DeleteService())
+        return false;
+    DeleteNicknames(nicknames);
+    return true;
+}
+
+bool CZelServiceDoc::DeleteService()
+{
+    const std::string server = GetServerName();
+    Status deleted = VevDeleteSvcOnSvr(GetDvSession(), m_serviceName.c_str(), server.c_str());
+    if (deleted != VEV_OK)
+        deleted = VevDeleteSvc(GetDvSession(), m_serviceName.c_str());
+
+    m_servicePort = wire::kNullPort;
+    if (!IsServiceName())
+        return Succeeded(MeansNoSuchName(m_result) ? VEV_OK : deleted);
+
+    // A Windows NT server gives up its services only through its agent.
+    Stop();
+    const Status byAgent = m_agent.DeleteNTService(*GetDvSession(), m_serviceName);
+    const bool hasNoSuchAgent = byAgent == VEV_NO_SUCH_PROCEDURE || byAgent == VEV_NO_DESTINATION;
+    return Succeeded(hasNoSuchAgent && deleted != VEV_OK ? deleted : byAgent);
+}
+
+std::vector<std::string> CZelServiceDoc::FindNicknamesOf(const std::string& name)
+{
+    VEV_DV_SESS* const session = GetDvSession();
+    base::FixedString<VEV_NAME_SIZE> target;
+    uint16_t size = VEV_NAME_SIZE;
+    if (!Succeeded(VevFormatSDvName(session, name.c_str(), target.data(), &size)))
+        return {};
+    const std::string group(target.View().substr(target.View().find('@') + 1));
+
+    std::vector<std::string> nicknames;
+    auto sameHash = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_NICKNAME,
+                                                   {0, 1, {VevHashDvName(target.c_str())}});
+    for (const char* nickname : sameHash) {
+        if (PointsAt(session, nickname, target))
+            nicknames.emplace_back(nickname);
+    }
+    m_result = sameHash.Status();
+    return nicknames;
+}
+
+void CZelServiceDoc::DeleteNicknames(const std::vector<std::string>& nicknames)
+{
+    for (const std::string& nickname : nicknames)
+        VevDeleteSDvNickname(&m_session, nickname.c_str());
+}
+
+bool CZelServiceDoc::DeleteNicknamesOf(const std::string& name)
+{
+    DeleteNicknames(FindNicknamesOf(name));
+    return m_result == VEV_OK;
+}
+
+} // namespace modules

@@ -1,0 +1,50 @@
+// Deletes a service of any type: the console also comes here for those whose own module cannot.
+#include "console/plugin/module_interface.h"
+#include "modules/framework/item_command.h"
+#include "modules/framework/service/service_doc.h"
+#include "modules/service/resource.h"
+#include "platform/appfw/window.h"
+
+namespace service {
+namespace {
+
+bool UserConfirms(modules::CZelServiceDoc& document, const std::string& name)
+{
+    document.GetStatus();
+    const std::string question = document.IsRunning()
+                                     ? appfw::FormatText(IDS_CONFIRM_RUNNING, name, document.GetActiveSessions())
+                                     : appfw::FormatText(IDS_CONFIRM_DELETE, name);
+    return appfw::ShowMessage(question, MB_YESNO | MB_DEFBUTTON2) == IDYES;
+}
+
+bool Delete(const std::string& name)
+{
+    modules::CZelServiceDoc document;
+    document.SetServiceName(name);
+    if (!document.IsServiceName()) {
+        appfw::ShowMessage(appfw::FormatText(IDS_NOT_LOCATED_BECAUSE, document.GetErrorString()));
+        return false;
+    }
+    if (!document.GetIsAnAdministrator()) {
+        const bool isKnown = document.GetResult() == VEV_OK;
+        appfw::ShowMessage(isKnown ? appfw::LoadText(IDS_NOT_ADMINISTRATOR) : document.GetErrorString());
+        return false;
+    }
+    if (!UserConfirms(document, name))
+        return false;
+
+    if (const appfw::WaitCursor wait; !document.RemoveDirvaleService(document.GetServiceName())) {
+        appfw::ShowMessage(appfw::FormatText(IDS_NOT_DELETED, document.GetErrorString()));
+        return false;
+    }
+    appfw::ShowMessage(appfw::FormatText(IDS_DELETED, document.GetServiceName()), MB_ICONINFORMATION);
+    return true;
+}
+
+} // namespace
+} // namespace service
+
+int __cdecl DeleteDirvaleItem(const char* name, int)
+{
+    return modules::RunItemCommand(name, FALSE, service::Delete);
+}
