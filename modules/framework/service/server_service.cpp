@@ -187,10 +187,9 @@ Status CServerService::ReadRegistryPort(std::string_view valueName, VEV_PORT& po
     if (const Status status = VevGetNonce(&nonce))
         return status;
     base::FixedString<kLongestText + 1> ignored, digits;
-    if (const Status status =
-            Call(m_agentPort, kRegistryValue,
-                 rpc::In(nonce, kReadValue, "", Counted(valueName, kLongestValueName), "", ""),
-                 rpc::Out(ignored, ignored, digits)))
+    if (const Status status = Call(m_agentPort, kRegistryValue,
+                                   rpc::In(nonce, kReadValue, "", Counted(valueName, kLongestValueName), "", ""),
+                                   rpc::Out(ignored, ignored, digits)))
         return status;
     port = NullIfBlank(HexStringToPort(digits));
     return VEV_OK;

@@ -164,7 +164,10 @@ public:
     Status AttrDel(VEV_ATTR_ID id);
     /// 0 when it does.
     Status AttrExists(VEV_ATTR_ID id);
-    Status GetStringAttr(VEV_ATTR_ID id, std::string& text) { return ReadString(m_serviceName, VEV_CLASS_SERVICE, id, text); }
+    Status GetStringAttr(VEV_ATTR_ID id, std::string& text)
+    {
+        return ReadString(m_serviceName, VEV_CLASS_SERVICE, id, text);
+    }
     Status SetStringAttr(VEV_ATTR_ID id, const std::string& text);
 
     // The control record: service_doc_control.cpp

@@ -92,8 +92,8 @@ int32_t CZelServiceDoc::CreateDirvaleService(const VEV_FIELD_LIST* fields, bool 
     if (m_program) {
         const std::string server = GetServerName();
         const std::string program(base::TextIn(m_program->name));
-        const VEV_FIELD_LIST usual =
-            StartupFields({m_program->type, GetCreateDrive(), static_cast<uint32_t>(GetServerRevision()), m_configuration});
+        const VEV_FIELD_LIST usual = StartupFields(
+            {m_program->type, GetCreateDrive(), static_cast<uint32_t>(GetServerRevision()), m_configuration});
         status = VevAddSvcEx(GetDvSession(), m_serviceName.c_str(), description.c_str(), server.c_str(),
                              m_program->type, program.c_str(), fields ? fields : &usual, start);
     } else {

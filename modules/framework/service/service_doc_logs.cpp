@@ -46,8 +46,8 @@ int32_t CZelServiceDoc::StartLogGeneration(uint32_t kind)
 
     m_report = report;
     m_report.names = nullptr;
-    m_logFileName = base::Format("\\\\Dirvale\\Orvex Files@%s@Servers\\logfiles\\log%s.rpt", GetServerName().c_str(),
-                                 name.c_str());
+    m_logFileName =
+        base::Format("\\\\Dirvale\\Orvex Files@%s@Servers\\logfiles\\log%s.rpt", GetServerName().c_str(), name.c_str());
     return m_result = VEV_OK;
 }
 

@@ -15,8 +15,12 @@ std::string LocalDateAndTime(uint32_t secondsSince1970)
     std::tm local{};
     _localtime64_s(&local, &raw);
     const auto word = [](int value) { return static_cast<WORD>(value); };
-    const SYSTEMTIME moment{word(local.tm_year + kFirstYear), word(local.tm_mon + 1), word(local.tm_wday),
-                            word(local.tm_mday),              word(local.tm_hour),    word(local.tm_min),
+    const SYSTEMTIME moment{word(local.tm_year + kFirstYear),
+                            word(local.tm_mon + 1),
+                            word(local.tm_wday),
+                            word(local.tm_mday),
+                            word(local.tm_hour),
+                            word(local.tm_min),
                             word(local.tm_sec)};
     char date[128] = {}, time[64] = {};
     GetDateFormatA(LOCALE_USER_DEFAULT, DATE_LONGDATE, &moment, nullptr, date, sizeof date);

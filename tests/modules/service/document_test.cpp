@@ -294,9 +294,9 @@ TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
 TEST_F(ServerAgent, JudgesRepliesByTheirType)
 {
     const std::pair<const char*, Status> cases[] = {
-        {"0002 0000", VEV_OK},           {"0009 0000", VEV_OK},
-        {"0003 0000 0409", 1033},        {"0001 0000 0065", VEV_NO_SUCH_PROCEDURE},
-        {"0003 0000", VEV_BAD_MESSAGE},  {"00", VEV_BAD_MESSAGE},
+        {"0002 0000", VEV_OK},          {"0009 0000", VEV_OK},
+        {"0003 0000 0409", 1033},       {"0001 0000 0065", VEV_NO_SUCH_PROCEDURE},
+        {"0003 0000", VEV_BAD_MESSAGE}, {"00", VEV_BAD_MESSAGE},
     };
     CServerService agent;
     const VEV_PORT port = lab.PortOf("S1", 7);

@@ -14,6 +14,7 @@ constexpr char kViewValue[] = "UserPgStyle";
 
 constexpr int kSmallImage = 16;
 constexpr int kLargeImage = 32;
+constexpr int kIconsPerRow = 3;
 
 // The cells of the two bitmaps. A service's is kServiceImages plus its category.
 constexpr int kOtherImage = 0;
@@ -27,8 +28,10 @@ struct View {
     DWORD mode;
 };
 
-constexpr View kViews[] = {
-    {ID_LARGE_ICONS, LVS_ICON}, {ID_SMALL_ICONS, LVS_SMALLICON}, {ID_REPORT, LVS_REPORT}, {ID_LIST, LVS_LIST}};
+constexpr View kViews[] = {{ID_USERS_LARGE_ICONS, LVS_ICON},
+                           {ID_USERS_SMALL_ICONS, LVS_SMALLICON},
+                           {ID_USERS_REPORT, LVS_REPORT},
+                           {ID_USERS_LIST, LVS_LIST}};
 
 base::RegistryKey ViewSettings()
 {
@@ -75,6 +78,8 @@ void CUserListCtrl::Init()
     SetColumnWidth(1, width - nameWidth);
     SetImages(m_smallImages.Get(), LVSIL_SMALL);
     SetImages(m_largeImages.Get(), LVSIL_NORMAL);
+    // A full name has no blanks at which it could wrap, so it needs a wide place under its icon.
+    Send(LVM_SETICONSPACING, 0, MAKELPARAM((width - GetSystemMetrics(SM_CXVSCROLL)) / kIconsPerRow, 2 * kLargeImage));
     SetMode(ViewSettings().ReadDword(kViewValue).value_or(LVS_ICON) & LVS_TYPEMASK);
 }
 
