@@ -4,8 +4,6 @@
 #include "console/optimizer/resource.h"
 #include "platform/base/sync.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr DWORD kPollInterval = 10;
@@ -34,21 +32,25 @@ double AuditSeconds(uint32_t expectedUsers)
     return seconds;
 }
 
-/// The best of several audits of a group that holds so many more users.
+/// The mean of several audits of a group that holds so many more users.
 double SecondsPerUser(const lab::Lab& lab, uint32_t users, int audits)
 {
     lab.Reset();
     lab.LogIn();
     lab.Command("directory.add-users", "Sales@Acme", users);
-    std::vector<double> seconds(audits);
-    std::ranges::generate(seconds, [&] { return AuditSeconds(users); });
-    return std::ranges::min(seconds) / users;
+    double seconds = 0;
+    for (int i = 0; i < audits; ++i)
+        seconds += AuditSeconds(users);
+    return seconds / audits / users;
 }
 
 } // namespace
 
 void bench::Measure(const lab::Lab& lab)
 {
-    const double small = SecondsPerUser(lab, 1'000, 3);
-    Report("audit_10k_vs_1k", SecondsPerUser(lab, 10'000, 1) / small);
+    // The small audits surround the large one, so that a change in the machine's load falls on both sides.
+    const double before = SecondsPerUser(lab, 1'000, 3);
+    const double large = SecondsPerUser(lab, 10'000, 1);
+    const double after = SecondsPerUser(lab, 1'000, 3);
+    Report("audit_10k_vs_1k", large / ((before + after) / 2));
 }
