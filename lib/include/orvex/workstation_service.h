@@ -126,6 +126,16 @@ uint32_t WINAPI VevPopmsgDisconnect(const char* name);
 #define VEV_WS_STARTING 2 /**< also: not running, but set to start by itself */
 #define VEV_WS_NOT_INSTALLED 5
 
+/* The registered window messages that all top-level windows get when the service changes its state */
+#define OXM_START "OXM_START"
+#define OXM_PAUSE "OXM_PAUSE"
+#define OXM_CONTINUE "OXM_CONTINUE"
+#define OXM_STOP "OXM_STOP"
+
+/* The service's exit codes when it refuses to start */
+#define VEV_WS_AWAITS_RESTART 1058 /**< setup has left files to be replaced when Windows restarts */
+#define VEV_WS_SETUP_RUNS 1055
+
 /** Starts the service unless it runs. Returns 0 or a Win32 error. */
 uint32_t WINAPI VevStartWorkstation(void);
 /** One of the four states above, after waiting up to `milliseconds` for VEV_WS_STARTING to pass. */
