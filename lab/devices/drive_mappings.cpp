@@ -41,7 +41,8 @@ private:
     bool RunUntil(const std::string& command, bool opens) const
     {
         constexpr DWORD kPatience = 30'000;
-        const std::string link = base::ReadEnvironment("WINEPREFIX").value_or("") + "/dosdevices/" + m_letter + ':';
+        // Relative to drive C:, because a service's environment does not say where the prefix is.
+        const std::string link = base::Format("../dosdevices/%c:", m_letter);
         base::StartProcess("B:\\bin\\" + command + ' ' + base::QuoteArgument(link), SW_HIDE, "C:\\");
         for (const ULONGLONG start = GetTickCount64(); Opens() != opens; Sleep(2)) {
             if (GetTickCount64() - start > kPatience)

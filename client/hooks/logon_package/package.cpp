@@ -48,7 +48,8 @@ NTSTATUS NTAPI LsaApCallPackage(void*, void*, void*, ULONG, void**, ULONG*, NTST
 void NTAPI LsaApLogonTerminated(const LUID* logonId)
 {
     LUID interactive{};
-    const VEV_REG_VALUE table[] = {{provider::kInteractiveLogonValue, REG_BINARY, &interactive, sizeof interactive}, {}};
+    const VEV_REG_VALUE table[] = {{provider::kInteractiveLogonValue, REG_BINARY, &interactive, sizeof interactive},
+                                   {}};
     if (!logonId || RegistryReadKey(HKEY_LOCAL_MACHINE, provider::kLoginKey, table) != ERROR_SUCCESS ||
         interactive.LowPart != logonId->LowPart || interactive.HighPart != logonId->HighPart)
         return;

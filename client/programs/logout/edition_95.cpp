@@ -3,6 +3,7 @@
 #include "client/programs/common/program.h"
 #include "client/programs/common/settings_95.h"
 #include "client/programs/logout/resources/resource_ids.h"
+#include "client/providers/logon_window.h"
 
 #include <shlwapi.h>
 
@@ -12,9 +13,8 @@ namespace {
 /// The network provider marks its hidden window so when the Windows logon has logged the user in.
 bool LoginBelongsToWindows()
 {
-    constexpr LONG_PTR kWindowsLogonMark = -1;
-    const HWND window = FindWindowA("ORVEXWindowClass", "TolmarORVEXLogonWindow");
-    return window && GetWindowLongPtrA(window, GWLP_USERDATA) == kWindowsLogonMark;
+    const HWND window = provider::FindLogonWindow();
+    return window && GetWindowLongPtrA(window, GWLP_USERDATA) == provider::kLoggedOnThroughWindows;
 }
 
 ExitCode Refuse(UINT reason, ExitCode exitCode)

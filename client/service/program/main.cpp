@@ -5,6 +5,7 @@
 #include "orvex/client_common.h"
 #include "orvex/convert.h"
 #include "orvex/login.h"
+#include "orvex/messages.h"
 #include "orvex/setup.h"
 #include "orvex/workstation.h"
 #include "orvex/workstation_service.h"
@@ -84,6 +85,9 @@ bool WorkstationService::Start(LPHANDLER_FUNCTION handler)
         LogFailure("The socket for network messages", status);
     m_status.dwControlsAccepted = SERVICE_ACCEPT_STOP | SERVICE_ACCEPT_PAUSE_CONTINUE | SERVICE_ACCEPT_SHUTDOWN;
     Report(SERVICE_RUNNING);
+    // The toolkit remembers the answer. Asked first by the logout of a paused service, it would leave the drives
+    // mapped.
+    VevIsClientRunning(0);
     Broadcast(OXM_START);
     redirector::RedirFsControl(VEV_RDR_SERVICE_STARTED, nullptr, 0);
     return true;
@@ -116,8 +120,6 @@ void WorkstationService::OnControl(DWORD control)
 
 void WorkstationService::Stop()
 {
-    // The logout takes drives and printers back only while the service counts as running, which a paused one does not.
-    Report(SERVICE_RUNNING);
     JoinUserDesktop();
     VevPcLogout();
     VEV_RDR_REQUEST request{.TolCmd = VEV_RDR_SERVICE_STOPPED};

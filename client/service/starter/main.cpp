@@ -33,7 +33,8 @@ void ShowError(HMODULE resources, UINT text)
 
 void RunCompanion(const char* home, const char* program, const std::string& arguments, bool wait = false)
 {
-    SpawnProgram(base::JoinPath(base::JoinPath(home, "apps"), program).c_str(), arguments.c_str(), nullptr, FALSE, wait);
+    SpawnProgram(base::JoinPath(base::JoinPath(home, "apps"), program).c_str(), arguments.c_str(), nullptr, FALSE,
+                 wait);
 }
 
 UINT ReasonForStopping()

@@ -68,7 +68,7 @@ std::vector<IndexEntry> AssistanceIndex::Select(uint16_t category, std::string p
     std::vector<IndexEntry> entries;
     for (const auto& [key, object] : m_directory.All()) {
         if (IsInCategory(object, category) && MatchesPattern(pattern, object.name))
-            entries.push_back({object.name, object.AllAttributes()});
+            entries.push_back({object.name, object.AllAttributes(), object.subtype});
     }
     for (const auto& [key, entry] : m_inclusions) {
         if (category == VEV_DVDA_USERS && MatchesPattern(pattern, WithAllParts(entry.name, "")))

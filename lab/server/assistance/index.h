@@ -9,6 +9,7 @@ namespace lab {
 struct IndexEntry {
     std::string name;
     std::map<AttributeId, Attribute> attributes;
+    uint16_t subtype = 0;
 
     /// Null when the entry has none.
     const Attribute* Find(const AttributeId& id) const;

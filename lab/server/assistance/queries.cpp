@@ -2,8 +2,10 @@
 #include "lab/server/assistance/index.h"
 #include "orvex/dvda.h"
 #include "orvex/rpc.h"
+#include "platform/base/strings.h"
 
 #include <algorithm>
+#include <set>
 
 namespace lab {
 namespace {
@@ -182,7 +184,16 @@ private:
         return page;
     }
 
-    void GetNames(Call& call) const
+    /// Browse lists send a name pattern, a description pattern and a typed prefix, which is empty for the first page.
+    /// The network provider sends the three parts of a name.
+    bool AreNameParts(uint8_t op, const std::string& joined, const std::string& third)
+    {
+        if (op == VEV_DVDA_FIRST_PAGE && !third.empty())
+            m_nameSearches.insert(joined);
+        return op != VEV_DVDA_PAGE_AT_PREFIX && m_nameSearches.contains(joined);
+    }
+
+    void GetNames(Call& call)
     {
         const uint8_t op = call.in.U8();
         const uint8_t category = call.in.U8();
@@ -194,8 +205,10 @@ private:
         const auto& [namePattern, descriptionPattern, prefix] = patterns;
         SkipLocationAndOption(call.in);
 
-        std::vector<IndexEntry> entries = m_index.Select(category, namePattern);
-        std::erase_if(entries, [pattern = descriptionPattern](const IndexEntry& entry) {
+        const std::string joined = base::Join(patterns, "@");
+        const bool areParts = AreNameParts(op, joined, prefix);
+        std::vector<IndexEntry> entries = m_index.Select(category, areParts ? joined : namePattern);
+        std::erase_if(entries, [pattern = areParts ? "" : descriptionPattern](const IndexEntry& entry) {
             return !pattern.empty() && !MatchesText(pattern, DescriptionOf(entry));
         });
         const Range page = PageOf(KeysOf(entries), op, count, previous, prefix);
@@ -222,8 +235,11 @@ private:
     void GetData(Call& call)
     {
         const Query query(call.in);
-        call.in.U32(); // how the name is matched; one without wildcards matches itself alone
+        call.in.U16(); // how the name is matched; one without wildcards matches itself alone
+        const uint16_t selector = call.in.U16();
         std::vector<IndexEntry> entries = m_index.Select(query.category, call.in.Text());
+        if (query.category == VEV_DVDA_ALL_SERVICES && selector != 0 && selector != VEV_DVDA_ANY_SELECTOR)
+            std::erase_if(entries, [&](const IndexEntry& entry) { return entry.subtype != selector; });
         for (uint16_t count = call.in.U16(); count > 0; --count) {
             const Criterion criterion(call.in);
             std::erase_if(entries, [&](const IndexEntry& entry) { return !criterion.IsMetBy(entry); });
@@ -268,6 +284,7 @@ private:
     }
 
     AssistanceIndex& m_index;
+    std::set<std::string> m_nameSearches;
     std::set<AttributeId> m_indexed;
     std::map<std::pair<Address, uint16_t>, Range> m_latestPages;
 };

@@ -30,9 +30,15 @@ Attribute ReadAddressed(DirectoryCall& call)
     return *attribute;
 }
 
+/// Users store these themselves, when they log off from Windows 95.
+bool HoldsWindowsProfile(const AttributeId& id)
+{
+    return id >= AttributeId{18, 100'000} && id <= AttributeId{18, 101'000};
+}
+
 void RequireChangeable(DirectoryCall& call, const DirectoryObject& owner, const AttributeId& id)
 {
-    if (id != kProfileAttribute || !call.MayChangeOwn(owner, OwnRight::Profile))
+    if ((id != kProfileAttribute && !HoldsWindowsProfile(id)) || !call.MayChangeOwn(owner, OwnRight::Profile))
         call.RequireAdministrator(owner);
     const bool derived = !owner.attributes.contains(id) && owner.FindAttribute(id);
     if (derived && id != kDescriptionAttribute)

@@ -73,6 +73,13 @@ Directory::Directory(Network& network)
         const DirectoryObject* object = Resolve(words.at(0));
         return object ? PcToLatin1(object->password) : throw std::invalid_argument("no such object: " + words[0]);
     });
+    // The words are a name and a type: adds a service that no server runs.
+    network.OnCommand("directory.add-service", [this](const auto& words) {
+        DirectoryObject service{.name = words.at(0), .objectClass = VEV_CLASS_SERVICE};
+        service.subtype = ToNumber(words.at(1));
+        AddOrThrow(*this, service);
+        return "";
+    });
     // The words are a group and a number: adds User00001 and so on.
     network.OnCommand("directory.add-users", [this](const auto& words) {
         for (uint32_t number = ToNumber(words.at(1)); number > 0; --number) {

@@ -1,11 +1,10 @@
-#include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/scope_exit.h"
 #include "platform/base/strings.h"
 #include "platform/wire/port.h"
 #include "tests/api/assistance/assistance_session.h"
 #include "tests/support/sweep.h"
-#include "tests/support/wait.h"
+#include "tests/support/workstation_service.h"
 
 namespace {
 
@@ -269,12 +268,13 @@ TEST_F(Finding, ASocketIsOpenedToTheServiceOfALabel)
 
 TEST_F(Finding, WithoutTheWorkstationServiceOnlyAGivenPortIsAccepted)
 {
-    const auto setService = [](const std::string& verb, bool running) {
-        base::WaitForExit(base::StartProcess("sc " + verb + " OrvexWorkstation", SW_HIDE).Get());
-        ASSERT_TRUE(test::Eventually([&] { return VevIsClientRunning(1) == running; }));
-    };
-    setService("stop", false);
-    const base::ScopeExit restart([&] { setService("start", true); });
+    test::StopWorkstationService();
+    const base::ScopeExit restart([] {
+        test::StartWorkstationService();
+        EXPECT_TRUE(VevIsClientRunning(1));
+    });
+    ASSERT_FALSE(VevIsClientRunning(1));
+    lab.LogIn();
     const VEV_PORT master = lab.PortOf("S1", VEV_SERVICE_DVDA);
     EXPECT_EQ(Start(&master), VEV_OK);
     EXPECT_EQ(Start(nullptr), VEV_CLIENT_NOT_RUNNING);

@@ -8,6 +8,7 @@
 #include "platform/base/sync.h"
 #include "tests/support/staged_files.h"
 #include "tests/support/wait.h"
+#include "tests/support/workstation_service.h"
 
 #include <gmock/gmock.h>
 
@@ -40,6 +41,7 @@ int WINAPI ServeRequest(void* data)
 
 class Requests : public testing::Test {
 protected:
+    Requests() { test::StopWorkstationService(); }
     ~Requests() override { StopIpServer(&server); }
 
     uint32_t Start(uint32_t workers) { return StartIpServer(VEV_WS_PORT_NAME, &server, workers, ServeRequest); }
@@ -151,7 +153,11 @@ private:
 
 class Messages : public testing::Test {
 protected:
-    Messages() { EXPECT_EQ(StartPopmsgServer(), 0u); }
+    Messages()
+    {
+        test::StopWorkstationService();
+        EXPECT_EQ(StartPopmsgServer(), 0u);
+    }
 
     ~Messages() override
     {

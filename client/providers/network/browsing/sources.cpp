@@ -1,0 +1,90 @@
+#include "client/providers/network/browsing/sources.h"
+
+#include "client/providers/network/connections.h"
+#include "client/providers/network/resources/resource_ids.h"
+#include "orvex/client_support.h"
+#include "platform/wire/port.h"
+
+namespace provider {
+namespace {
+
+/// The devices `prefix` + first + `suffix` to `prefix` + last + `suffix` that are connected.
+Source Connected(DWORD type, const char* prefix, char first, char last, const char* suffix)
+{
+    std::vector<Resource> connections;
+    for (char mark = first; mark <= last; ++mark) {
+        const std::string local = base::Format("%s%c%s", prefix, mark, suffix);
+        if (const auto remote = RemoteNameOf(local)) {
+            connections.push_back(
+                {RESOURCE_CONNECTED, type, RESOURCEDISPLAYTYPE_SHARE, RESOURCEUSAGE_CONNECTABLE, *remote, local});
+        }
+    }
+    return Listed(std::move(connections));
+}
+
+/// The null port, which stands for any service, when none is chosen.
+VEV_PORT AssistancePort()
+{
+    char service[VEV_DVDA_SERVICE_SIZE] = "";
+    if (VevGetDefaultDvdaService(service) != VEV_OK || !*service)
+        return wire::kNullPort;
+    VEV_PORT port;
+    return VevGetRpcPort(service, &port, nullptr) == VEV_OK ? port : VEV_PORT{};
+}
+
+void ShowAssistanceFailure(VEV_STATUS status)
+{
+    constexpr VEV_STATUS kNoServiceAnswers = 1810;
+    if (status == kNoServiceAnswers || status == VEV_TIMED_OUT) {
+        if (const auto show = base::FindExport<decltype(IDMessageBox)>(SupportLibrary(), "IDMessageBox"))
+            show(Resources(), nullptr, IDS_NO_ASSISTANCE, IDS_CAPTION, MB_ICONERROR);
+    } else if (const auto show = base::FindExport<decltype(IDErrorMessageBox)>(SupportLibrary(), "IDErrorMessageBox")) {
+        show(Resources(), nullptr, status, IDS_ASSISTANCE_FAILED, IDS_CAPTION, MB_ICONERROR);
+    }
+}
+
+} // namespace
+
+Source ConnectedDrives()
+{
+    return Connected(RESOURCETYPE_DISK, "", 'A', 'Z', ":");
+}
+
+Source ConnectedPrinters()
+{
+    return Connected(RESOURCETYPE_PRINT, "LPT", '1', '9', kConnectionRules.portSuffix);
+}
+
+std::vector<std::string> SearchPatterns(uint32_t size)
+{
+    std::string block(size, '\0');
+    std::vector<std::string> patterns;
+    if (VevGetDvdaContainerList(block.data(), &size)) {
+        for (const std::string_view pattern : base::Split(block, '\0')) {
+            if (pattern.empty())
+                break;
+            patterns.emplace_back(pattern);
+        }
+    }
+    return patterns;
+}
+
+AssistanceSession StartAssistance()
+{
+    const VEV_PORT port = AssistancePort();
+    VEV_DVDA_SESSION session = nullptr;
+    if (const VEV_STATUS status = VevStartDvdaSession(&port, &session)) {
+        ShowAssistanceFailure(status);
+        return nullptr;
+    }
+    return AssistanceSession(session, VevEndDvdaSession);
+}
+
+Resource Share(DWORD type, std::string remote, std::string_view description)
+{
+    const DWORD usage = RESOURCEUSAGE_CONNECTABLE | (type == RESOURCETYPE_DISK ? RESOURCEUSAGE_NOLOCALDEVICE : 0);
+    return {RESOURCE_GLOBALNET, type, RESOURCEDISPLAYTYPE_SHARE, usage,
+            std::move(remote),  "",   std::string(description)};
+}
+
+} // namespace provider

@@ -1,0 +1,53 @@
+// Drives and printer ports, by the names that Windows has for them and for what they are connected to.
+#pragma once
+
+#include "client/providers/network/resource.h"
+
+#include <optional>
+
+namespace provider {
+
+/// Where the two builds differ.
+struct ConnectionRules {
+    /// Whether a name without the leading "\\" may begin with the UNC key all the same.
+    bool keyWithoutPrefix;
+    bool printersInNetworkCodePage;
+    /// What follows "LPT1" in a listing.
+    const char* portSuffix;
+    bool replacesDrives;
+    DWORD driveRefused;
+    /// What Windows is told about a drive that stays because files are open.
+    DWORD filesOpen;
+};
+
+/// Each build defines its own.
+extern const ConnectionRules kConnectionRules;
+
+/// A remote name without "\\" and the UNC key.
+std::string_view WithoutUncKey(std::string_view remote);
+
+DWORD AddConnection(const Resource& resource);
+DWORD CancelConnection(const std::string& local, bool force);
+/// For a drive its network path, for a printer port the queue's name.
+std::optional<std::string> RemoteNameOf(const std::string& local);
+
+/// Whether a network path exists or a local device is connected.
+bool IsReachable(const std::string& name);
+
+template <typename Char>
+DWORD GetConnection(const Char* local, Char* buffer, DWORD* size)
+{
+    const auto remote = RemoteNameOf(TakeText(local));
+    return remote ? GiveText(*remote, buffer, size) : WN_NOT_CONNECTED;
+}
+
+template <typename Char>
+DWORD GetUser(const Char* name, Char* buffer, DWORD* size)
+{
+    if (name && *name && !IsReachable(TakeText(name)))
+        return WN_NOT_CONNECTED;
+    const std::string user = NetworkUser();
+    return user.empty() ? WN_NOT_LOGGED_ON : GiveText(user, buffer, size);
+}
+
+} // namespace provider

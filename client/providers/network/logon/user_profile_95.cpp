@@ -1,0 +1,193 @@
+#include "client/providers/network/logon/user_profile_95.h"
+
+#include "client/providers/network/interface_95.h"
+#include "client/providers/network/logon/stored_value_95.h"
+#include "client/providers/network/resource.h"
+#include "platform/base/files.h"
+#include "platform/base/immortal.h"
+
+namespace provider {
+namespace {
+
+constexpr char kHomeKeyword[] = "!WIN95HOMEDIR";
+constexpr uint32_t kVendor = 18;
+constexpr uint32_t kFirstAttribute = 100'000;
+constexpr uint32_t kSurplusLimit = 101'000;
+
+enum class EntryKind : uint8_t {
+    File = 1,
+    Folder = 2,
+};
+
+struct Header {
+    EntryKind kind;
+    char path[255]; ///< begins with a backslash
+};
+
+base::Immortal<std::string> g_restoredFor;
+
+std::string LocalFolder()
+{
+    return WindowsPath("VevUserProfile");
+}
+
+bool ProfileRoams()
+{
+    const auto home = ProfileEntry(kHomeKeyword);
+    return home && !base::FolderExists(*home);
+}
+
+StoredValue StoredEntry(DirectorySession& session, uint32_t number)
+{
+    return {session, NetworkUser(), VEV_CLASS_USER, {kVendor, number}};
+}
+
+struct LocalEntry {
+    std::string path; ///< below the profile folder, with a leading backslash
+    DWORD attributes;
+
+    bool IsFolder() const { return attributes & FILE_ATTRIBUTE_DIRECTORY; }
+};
+
+/// Each folder comes right before its content. Links are not followed. False when a folder cannot be listed.
+bool ListLocalEntries(std::vector<LocalEntry>& entries, const std::string& folder = "")
+{
+    WIN32_FIND_DATAA found;
+    const base::FindHandle search(FindFirstFileA((LocalFolder() + folder + "\\*.*").c_str(), &found));
+    if (!search)
+        return GetLastError() == ERROR_FILE_NOT_FOUND;
+    do {
+        const std::string name = found.cFileName;
+        if (name == "." || name == "..")
+            continue;
+        const LocalEntry entry{folder + '\\' + name, found.dwFileAttributes};
+        entries.push_back(entry);
+        if (entry.IsFolder() && !(entry.attributes & FILE_ATTRIBUTE_REPARSE_POINT) &&
+            !ListLocalEntries(entries, entry.path))
+            return false;
+    } while (FindNextFileA(search.Get(), &found));
+    return true;
+}
+
+bool EmptyLocalFolder()
+{
+    std::vector<LocalEntry> entries;
+    bool emptied = base::CreateFolders(LocalFolder()) && ListLocalEntries(entries);
+    for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
+        const std::string path = LocalFolder() + entry->path;
+        SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_NORMAL);
+        if (!(entry->IsFolder() ? RemoveDirectoryA(path.c_str()) : DeleteFileA(path.c_str())))
+            emptied = false;
+    }
+    return emptied;
+}
+
+/// Where an entry belongs; nothing when its path is not terminated or would lead out of the folder or to a device.
+std::optional<std::string> LocalPathOf(const Header& header)
+{
+    const std::string_view path = base::TextIn(header.path);
+    if (path.size() == sizeof header.path || !path.starts_with('\\') || path.find_first_of(":/") != path.npos)
+        return std::nullopt;
+    // Windows 95 also reads "..." as a way up.
+    const auto isOnlyDots = [](std::string_view component) { return base::Trim(component, ". ").empty(); };
+    if (std::ranges::any_of(base::Split(path.substr(1), '\\'), isOnlyDots))
+        return std::nullopt;
+
+    char full[2 * MAX_PATH] = "";
+    GetFullPathNameA(LocalFolder().append(path).c_str(), sizeof full, full, nullptr);
+    return base::StartsWithNoCase(full, LocalFolder() + '\\') ? std::optional<std::string>(full) : std::nullopt;
+}
+
+/// False when a file's content could not be written. What cannot even be created is passed over.
+bool RestoreEntry(std::string_view value)
+{
+    Header header{};
+    if (value.size() < sizeof header)
+        return true;
+    std::memcpy(&header, value.data(), sizeof header);
+    const auto path = LocalPathOf(header);
+    if (path && header.kind == EntryKind::Folder)
+        base::CreateFolders(*path);
+    if (!path || header.kind != EntryKind::File)
+        return true;
+
+    base::CreateFolders(base::FolderOf(*path));
+    const base::FileHandle file(CreateFileA(path->c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, 0, nullptr));
+    const std::string_view content = value.substr(sizeof header);
+    DWORD written = 0;
+    return !file ||
+           (WriteFile(file.Get(), content.data(), content.size(), &written, nullptr) && written == content.size());
+}
+
+bool RestoreEntries(DirectorySession& session)
+{
+    for (uint32_t number = kFirstAttribute;; ++number) {
+        const auto value = StoredEntry(session, number).Read();
+        if (!value || value->empty())
+            return value.has_value();
+        if (!RestoreEntry(*value))
+            return false;
+    }
+}
+
+/// Returns the number after the last entry, or nothing when the transfer broke off.
+std::optional<uint32_t> StoreEntries(DirectorySession& session)
+{
+    std::vector<LocalEntry> entries;
+    if (!base::CreateFolders(LocalFolder()) || !ListLocalEntries(entries))
+        return std::nullopt;
+    uint32_t number = kFirstAttribute;
+    for (const LocalEntry& entry : entries) {
+        Header header{entry.IsFolder() ? EntryKind::Folder : EntryKind::File};
+        if (!base::CopyText(header.path, entry.path))
+            continue;
+        const auto content = entry.IsFolder() ? std::string() : base::ReadWholeFile(LocalFolder() + entry.path);
+        if (!content ||
+            !StoredEntry(session, number++).Write({reinterpret_cast<const char*>(&header), sizeof header}, *content))
+            return std::nullopt;
+    }
+    return number;
+}
+
+} // namespace
+
+void RestoreUserProfile()
+{
+    g_restoredFor->clear();
+    if (!ProfileRoams())
+        return;
+    DirectorySession session;
+    if (!session)
+        return;
+    // What stays behind may be another user's, and must not be stored as this one's.
+    const bool emptied = EmptyLocalFolder();
+    if (RestoreEntries(session) && emptied)
+        *g_restoredFor = NetworkUser();
+}
+
+void StoreUserProfile()
+{
+    const std::string owner = std::exchange(*g_restoredFor, "");
+    if (owner.empty() || owner != NetworkUser() || !ProfileRoams())
+        return;
+    DirectorySession session;
+    // The old entries are overwritten and the surplus goes last, so a transfer that breaks off leaves a profile.
+    auto surplus = session ? StoreEntries(session) : std::nullopt;
+    while (surplus && StoredEntry(session, *surplus).Delete() == VEV_OK && ++*surplus < kSurplusLimit) {
+    }
+}
+
+} // namespace provider
+
+DWORD WINAPI NPGetHomeDirectory(char* path, DWORD* size)
+{
+    using namespace provider;
+    return Entry([&]() -> DWORD {
+        if (NetworkUser().empty())
+            return WN_NOT_LOGGED_ON;
+        auto home = ProfileEntry(kHomeKeyword);
+        if (home && !base::FolderExists(*home))
+            home = base::CreateFolders(LocalFolder()) ? LocalFolder() : "";
+        return GiveText(home.value_or(""), path, size);
+    });
+}
