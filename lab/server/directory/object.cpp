@@ -11,6 +11,8 @@ namespace {
 constexpr AttributeId kClassAttribute{0, 6};
 constexpr AttributeId kSubtypeAttribute{0, 7};
 constexpr AttributeId kViewClassAttribute{0, 8};
+/// Answered when asked for, but not listed.
+constexpr AttributeId kServerAttribute{0, 13};
 
 std::string UpToTerminator(const std::vector<uint8_t>& bytes)
 {
@@ -29,6 +31,8 @@ std::optional<Attribute> Derive(const DirectoryObject& object, const AttributeId
         return Attribute::OfInteger(object.objectClass == VEV_CLASS_NICKNAME ? 0 : object.subtype);
     if (id == kViewClassAttribute)
         return Attribute::OfInteger(kViewClasses[object.objectClass]);
+    if (id == kServerAttribute && !object.server.empty())
+        return Attribute::OfText(object.server);
     return std::nullopt;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/base/registry.h"
 #include "platform/base/scope_exit.h"
 #include "tests/modules/service/service_test.h"
+#include "tests/support/sweep.h"
 
 namespace test {
 namespace {
@@ -93,6 +94,7 @@ TEST_F(ServiceDocument, KnowsServersAndTheirAdministrators)
     EXPECT_FALSE(document.GetIsAGroupAdministrator("New@Sales@Acme"));
 
     EXPECT_TRUE(document.IsServerName());
+    EXPECT_EQ(document.GetDirvaleHomeServer("New@Sales@Acme"), "S1");
     ASSERT_EQ(document.PositionAtFirstServer(), VEV_OK);
     EXPECT_THAT((Texts{document.GetNextServer(), document.GetNextServer(), document.GetNextServer()}),
                 ElementsAre("S1", "S2", ""));
@@ -307,9 +309,24 @@ TEST_F(ServerAgent, JudgesRepliesByTheirType)
 
     lab.IgnoreNext(kAgentDescribe);
     EXPECT_EQ(agent.SetServer(port), VEV_TIMED_OUT);
-    lab.ShortenNext(kAgentDescribe, 3);
-    EXPECT_EQ(agent.SetServer(port), VEV_BAD_MESSAGE);
     EXPECT_EQ(agent.SetServer(port), VEV_OK);
+}
+
+TEST_F(ServerAgent, SurvivesDamagedReplies)
+{
+    const VEV_PORT port = lab.PortOf("S1", VEV_SERVICE_SERVER);
+    std::string text;
+    const auto readRegistry = [&] {
+        lab.Command("agents.nt", "S1");
+        return CServerService().SetServer(port);
+    };
+    Sweep({
+        {"description", kAgentDescribe, [&] { return CServerService().SetServer(port); }},
+        {"registry value", {VEV_RPC_STATUS_INTERFACE, 29}, readRegistry},
+        {"error text",
+         {VEV_RPC_STATUS_INTERFACE, 200},
+         [&] { return CServerService().GetNTErrorText(port, VEV_DV_BUSY, "USA", text); }},
+    });
 }
 
 TEST_F(ServerAgent, DeletesWhatTheServerServiceWillNot)

@@ -222,6 +222,16 @@ TEST_F(ServiceSheet, CountsTheSessionsOfEachUserAndRemembersTheView)
     first.Item(IDC_USERS).Command(ID_USERS_REPORT);
     EXPECT_THAT(first.Rows(IDC_USERS), UnorderedElementsAre(Texts{kAnn, "2"}, Texts{kSam, "9"}));
     first.Screenshot("service_users_report");
+
+    // No row is selected.
+    PostMessageA(first.Item(IDC_USERS).Handle(), WM_CONTEXTMENU, 0, -1);
+    HWND popup = nullptr;
+    Await("the menu", [&] { return IsWindowVisible(popup = FindWindowA("#32768", nullptr)); });
+    const auto menu = reinterpret_cast<HMENU>(SendMessageA(popup, MN_GETHMENU, 0, 0));
+    EXPECT_TRUE(GetMenuState(menu, ID_USER_PROPERTIES, MF_BYCOMMAND) & MF_GRAYED);
+    EXPECT_TRUE(GetMenuState(menu, ID_USERS_REPORT, MF_BYCOMMAND) & MF_CHECKED);
+    PostMessageA(popup, WM_KEYDOWN, VK_ESCAPE, 0);
+    Window(popup).AwaitClosed();
     first.CloseWith(IDCANCEL);
 
     const Window list = Open(kTerminals, "Users").Item(IDC_USERS);

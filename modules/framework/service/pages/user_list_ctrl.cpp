@@ -14,7 +14,7 @@ constexpr char kViewValue[] = "UserPgStyle";
 
 constexpr int kSmallImage = 16;
 constexpr int kLargeImage = 32;
-constexpr int kIconsPerRow = 3;
+constexpr int kIconsPerRow = 2;
 
 // The cells of the two bitmaps. A service's is kServiceImages plus its category.
 constexpr int kOtherImage = 0;
