@@ -7,6 +7,8 @@
 #include "tests/api/login/login_test.h"
 #include "tests/support/fenced.h"
 
+#include <atomic>
+
 namespace test {
 
 constexpr DWORD kDisk = RESOURCETYPE_DISK;
@@ -145,17 +147,30 @@ inline std::string Mapping(char letter)
     return VevGetDriveMapping(letter - 'A' + 1, service, root) ? "" : base::Format("%s|%s", service, root);
 }
 
-/// What the print redirector holds, without which a port cannot be mapped or forgets its queue.
+/// Takes the signals for LPT`number` as the print redirector does, without which the port cannot be mapped.
 class PrintRedirectorStandIn {
 public:
-    explicit PrintRedirectorStandIn(int port)
-        : m_wakeUp(CreateEventA(nullptr, FALSE, FALSE, base::Format(VEV_PSB_EVENT_FORMAT, port).c_str()))
+    explicit PrintRedirectorStandIn(int number)
+        : m_wakeUp(CreateEventA(nullptr, FALSE, FALSE, base::Format(VEV_PSB_EVENT_FORMAT, number).c_str())),
+          m_thread(base::StartThread([this, number] {
+              while (WaitForSingleObject(m_wakeUp.Get(), INFINITE) == WAIT_OBJECT_0 && !m_stopping)
+                  PsbGetSignal(number - 1);
+              PsbGetSignal(number - 1);
+          }))
     {
     }
 
+    ~PrintRedirectorStandIn()
+    {
+        m_stopping = true;
+        SetEvent(m_wakeUp.Get());
+        WaitForSingleObject(m_thread.Get(), INFINITE);
+    }
+
 private:
-    base::Library m_backEnd{LoadLibraryA(VEV_PSB_LIBRARY)};
+    std::atomic<bool> m_stopping = false;
     base::KernelHandle m_wakeUp;
+    base::KernelHandle m_thread;
 };
 
 /// Whether a sample user's login profile has run, which names a mail service; forgets it again.

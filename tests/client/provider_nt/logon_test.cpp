@@ -21,6 +21,21 @@ struct InteractiveLogon {
     UNICODE_STRING password;
 };
 
+/// The data of every value in a key and below it.
+std::string Contents(HKEY root, const std::string& path)
+{
+    const auto key = base::RegistryKey::Open(root, path);
+    std::string contents;
+    for (const std::string& name : key.ValueNames()) {
+        base::RegistryKey::Value value;
+        key.Read(name.c_str(), value);
+        contents.append(value.data.begin(), value.data.end());
+    }
+    for (const std::string& subkey : key.SubkeyNames())
+        contents += Contents(root, path + '\\' + subkey);
+    return contents;
+}
+
 class WindowsLogon : public LoginTest {
 protected:
     WindowsLogon()
@@ -60,6 +75,10 @@ TEST_F(WindowsLogon, LogsOnToTheNetworkUntilItsSessionEnds)
     EXPECT_EQ(LoggedInUser(), kAnn);
     EXPECT_EQ(settings.ReadBinary("InteractiveLuid"), FromHex("34120000 05000000"));
     EXPECT_TRUE(TakeProfileEffect());
+    const std::string traces = Contents(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar") +
+                               Contents(HKEY_CURRENT_USER, "SOFTWARE\\Tolmar") + base::Join(lab::HostCalls(), "") +
+                               base::ReadWholeFile("C:\\windows\\ORVEX.INI").value();
+    EXPECT_EQ(traces.find(PasswordOf(kAnn)), traces.npos);
     const std::string lastLogin = provider::ReadLastLogin();
     EXPECT_EQ(lastLogin.size(), 24u) << lastLogin;
 
@@ -134,7 +153,7 @@ TEST_F(WindowsLogon, WaitsBehindAStatusWindowForAServiceThatIsAboutToStart)
 
     setStartType(SERVICE_AUTO_START);
     const Background logon([&] { Notify("Ann", PasswordOf(kAnn)); });
-    Await("the status window", [] { return FindWindowA(nullptr, "Orvex Network Logon"); });
+    Await("the status window", [] { return IsWindowVisible(FindWindowA(nullptr, "Orvex Network Logon")); });
     StartWorkstationService();
     logon.Join();
     setStartType(SERVICE_DEMAND_START);
