@@ -64,7 +64,7 @@ int RenameUser(const std::string& name)
 
 constinit const modules::ModuleDescription modules::kModule{
     .languagePrefix = "User",
-    .record = {console::kUserType, "0", IDS_TYPE_NAME, IDB_SMALL, IDB_LARGE, IDB_NEW, IDB_BROWSE},
+    .record = {console::kUserType, "0", IDS_TYPE_NAME, IDB_USER_SMALL, IDB_USER_LARGE, IDB_USER_NEW, IDB_USER_BROWSE},
     .propertySheet = MakeSheet<user::CUserPropertySheet>,
     .wizard = MakeSheet<user::CUserWizard>,
     .classes = user::kClasses,

@@ -1,11 +1,11 @@
 // The ids of the user module's resources.
 #pragma once
 
-#define IDB_NEW 139
-#define IDB_BROWSE 140
+#define IDB_USER_NEW 139
+#define IDB_USER_BROWSE 140
 #define IDI_USER 142
-#define IDB_SMALL 156
-#define IDB_LARGE 157
+#define IDB_USER_SMALL 156
+#define IDB_USER_LARGE 157
 
 // Summary
 #define IDD_SUMMARY 859

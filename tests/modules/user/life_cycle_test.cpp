@@ -1,0 +1,182 @@
+// Creating, renaming and deleting users.
+#include "console/plugin/settings.h"
+#include "platform/base/registry.h"
+#include "tests/modules/user/user_module_test.h"
+
+namespace test {
+namespace {
+
+constexpr char kCy[] = "Cy@Sales@Acme";
+constexpr UINT kBrowserResults = 1000;
+
+class UserLifeCycle : public UserModule {
+protected:
+    /// Calls an export on this thread, as the console does, while another answers its windows.
+    int Run(const char* command, const char* name, const std::function<void()>& answer)
+    {
+        const Background operatorAtWork(answer);
+        const int result = host.Run(command, name);
+        operatorAtWork.Join();
+        return result;
+    }
+
+    static void TypePasswords(const Window& wizard, const char* password, const char* again)
+    {
+        wizard.Type(IDC_USER_PASSWORD, password);
+        wizard.Type(IDC_USER_VERIFY, again);
+    }
+
+    static std::optional<std::string> AttributeOf(const char* name, int32_t number)
+    {
+        const auto value = User(name).ReadAttributeData({.vendor = 0, .number = number}, 300);
+        return value ? std::optional<std::string>(value->c_str()) : std::nullopt;
+    }
+};
+
+TEST_F(UserLifeCycle, TheWizardCreatesAUserAfterTheModelOfAnother)
+{
+    Secure(User(lab::kAdministrator), [](auto& admin) { admin.AddLocRestriction(0, {"S2", 9, 9, "ADMIN"}); });
+    Secure(User(kAnn), [](auto& ann) {
+        ann.SetLoginTimes(kSaturday, "08:00-12:00");
+        ann.SetMaximumSessions(2);
+        for (int16_t index = 0; index < VEV_MAX_LOGIN_LOCATIONS; ++index)
+            ann.AddLocRestriction(index, {"S1", 1, index, ""});
+    });
+    base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kBrowserKey)
+        .WriteString(console::record::kPath, "C:\\Orvex\\DVBROWSE.dll");
+
+    const Window wizard = OpenWizard();
+    wizard.Type(IDC_USER_NAME, "Cy");
+    wizard.Type(IDC_USER_DESCRIPTION, "New clerk");
+    EXPECT_EQ(wizard.Text(IDC_USER_NAME), kCy);
+    wizard.Type(IDC_USER_NICKNAME, "C");
+    TypePasswords(wizard, "secret", "secret");
+    for (const UINT id : {IDC_USER_MUST_CHANGE, IDC_COPY_PROFILE, IDC_COPY_SECURITY, IDC_COPY_ATTRIBUTES})
+        wizard.Check(id);
+    wizard.Choose(IDC_COLLECTIONS, "Contact");
+    wizard.Choose(IDC_COLLECTIONS, "General");
+    wizard.Click(IDC_BROWSE);
+    const Window browser = Window::Await("Dirvale browser");
+    browser.Choose(kBrowserResults, kAnn);
+    browser.CloseWith(IDOK);
+    Await("the chosen name", [&] { return wizard.Text(IDC_SOURCE_USER) == kAnn; });
+    wizard.Screenshot("user wizard");
+    wizard.Click(kNextButton);
+    wizard.Click(kBackButton);
+    wizard.Choose(IDC_COLLECTIONS, "General");
+    wizard.Click(kNextButton);
+    wizard.Type(IDC_TITLE, "Clerk");
+    wizard.Screenshot("user wizard attributes");
+    wizard.CloseWith(kFinishButton);
+
+    const auto cy = User(kCy);
+    EXPECT_EQ(cy.Description(), "New clerk");
+    EXPECT_TRUE(cy.MustChangePassword());
+    EXPECT_EQ(cy.TypeOfSecurity(), kUserSecurity);
+    EXPECT_EQ(cy.MaximumSessions(), 2);
+    EXPECT_EQ(WeekOf(kCy), WeekOf(kAnn));
+    EXPECT_EQ(LocationsOf(kCy), LocationsOf(kAnn));
+    EXPECT_EQ(ProfileOf(kCy), ProfileOf(kAnn));
+    EXPECT_EQ(AttributeOf(kCy, 2), "+1 555 0142");
+    EXPECT_EQ(AttributeOf(kCy, 101), "Clerk");
+    EXPECT_EQ(AttributeOf(kCy, 104), std::nullopt);
+    EXPECT_THAT(OpenSheet(kCy, "Nicknames").Column(IDC_NICKNAMES), ElementsAre("C@Sales@Acme"));
+}
+
+TEST_F(UserLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
+{
+    // An organization is no group, so names are completed with the administrator's.
+    const Window wizard = OpenWizard("Acme");
+    const auto finishAgain = [&](UINT edit, const char* text) {
+        wizard.Click(kBackButton);
+        wizard.Type(edit, text);
+        wizard.Click(kNextButton);
+        wizard.Click(kFinishButton);
+    };
+    EXPECT_EQ(Refusal(wizard, kNextButton), "You must enter a User Name.");
+    wizard.Type(IDC_USER_NAME, "Ann");
+    TypePasswords(wizard, "secret", "Secret");
+    EXPECT_EQ(Refusal(wizard, kNextButton), "Passwords do not match.");
+    TypePasswords(wizard, "secret", "secret");
+    wizard.Type(IDC_USER_NICKNAME, "ANN@Sales");
+    EXPECT_THAT(Refusal(wizard, kNextButton), HasSubstr("nickname cannot be the same"));
+    wizard.Type(IDC_USER_NICKNAME, "");
+    wizard.Check(IDC_USER_EXPIRES);
+    wizard.Type(IDC_USER_EXPIRATION_DATE, "soon");
+    wizard.Check(IDC_COPY_ATTRIBUTES);
+    wizard.Choose(IDC_COLLECTIONS, "General");
+    wizard.Type(IDC_SOURCE_USER, "Nobody");
+    wizard.Click(kNextButton);
+    lab.ClearRequests();
+
+    EXPECT_EQ(Refusal(wizard, kFinishButton), "You are trying to copy from something other than a user.");
+    finishAgain(IDC_SOURCE_USER, "Ann");
+    EXPECT_EQ(AnswerMessageBox(), ErrorText(VEV_DV_EXISTS));
+    finishAgain(IDC_USER_NAME, "C*");
+    EXPECT_EQ(AnswerMessageBox(), "Invalid Name.");
+    finishAgain(IDC_USER_NAME, "Cy");
+    EXPECT_EQ(AnswerMessageBox(), "Invalid Expiration Date.");
+    EXPECT_EQ(DirectoryWrites(), 0u);
+    finishAgain(IDC_USER_EXPIRATION_DATE, "6/30/2080");
+    wizard.AwaitClosed();
+
+    EXPECT_EQ(User(kCy).ExpirationDate(), "6/30/2080");
+    EXPECT_NE(User(kCy).TypeOfSecurity(), kUserSecurity);
+    EXPECT_EQ(PasswordOf(kCy), "secret");
+}
+
+TEST_F(UserLifeCycle, RenamingRefusesWhatCannotWorkAndCompletesTheName)
+{
+    const std::pair<const char*, std::string> refused[] = {
+        {"Olivia Hart", "User already exists."},
+        {"A name of more than thirty-one characters", "Invalid Name."},
+        {"Ann@Nowhere", ErrorText(VEV_DV_NO_SUCH_GROUP)},
+    };
+    const int result = Run("RenameDirvaleItem", kAnn, [&] {
+        const Window dialog = Window::Await("Rename User");
+        EXPECT_FALSE(dialog.IsEnabled(IDOK));
+        for (const auto& [name, complaint] : refused) {
+            dialog.Type(IDC_NEW_NAME, name);
+            EXPECT_EQ(Refusal(dialog), complaint);
+        }
+        dialog.Type(IDC_NEW_NAME, "AnnabelleWorthington");
+        dialog.Screenshot("user rename");
+        dialog.CloseWith(IDOK);
+    });
+    EXPECT_EQ(result, IDOK);
+    EXPECT_THAT(OpenSheet("AnnabelleWorthington@Sales@Acme").Text(IDC_RENAME_STATUS), HasSubstr(kAnn));
+}
+
+TEST_F(UserLifeCycle, DeletingAsksFirstAndReportsFailure)
+{
+    const auto answer = [](int button) {
+        EXPECT_EQ(AnswerMessageBox(button), "Are you sure you want to delete the user Dana Kowalski@Sales@Acme?");
+    };
+    const char* dana = "Dana Kowalski@Sales@Acme";
+    EXPECT_EQ(Run("DeleteDirvaleItem", dana, [&] { answer(IDNO); }), FALSE);
+
+    lab.FailNext(kDeleteRecord, VEV_DV_UNAVAILABLE, kAlways);
+    const std::string failure = ErrorText(VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(Run("DeleteDirvaleItem", dana,
+                  [&] {
+                      answer(IDYES);
+                      EXPECT_EQ(AnswerMessageBox(), failure);
+                  }),
+              FALSE);
+    lab.ClearFaults();
+    EXPECT_TRUE(User(dana).ObjectExists());
+
+    EXPECT_EQ(Run("DeleteDirvaleItem", dana, [&] { answer(IDYES); }), TRUE);
+    EXPECT_FALSE(User(dana).ObjectExists());
+}
+
+TEST_F(UserLifeCycle, OnlyAdministratorsRenameAndDelete)
+{
+    lab.LogIn(kAnn);
+    const auto refused = [] { EXPECT_EQ(AnswerMessageBox(), "Not an Administrator."); };
+    EXPECT_EQ(Run("RenameDirvaleItem", kAnn, refused), IDCANCEL);
+    EXPECT_EQ(Run("DeleteDirvaleItem", kAnn, refused), FALSE);
+}
+
+} // namespace
+} // namespace test
