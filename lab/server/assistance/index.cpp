@@ -35,6 +35,15 @@ bool IsInCategory(const DirectoryObject& object, uint16_t category)
     }
 }
 
+/// The index describes a nickname by the name that it stands for.
+IndexEntry EntryOf(const DirectoryObject& object)
+{
+    IndexEntry entry{object.name, object.AllAttributes()};
+    if (object.objectClass == VEV_CLASS_NICKNAME)
+        entry.attributes[kDescriptionAttribute] = Attribute::OfText(object.target);
+    return entry;
+}
+
 std::string WithAllParts(std::string name, std::string_view missingPart)
 {
     while (PartCount(name) < kNameParts)
@@ -68,7 +77,7 @@ std::vector<IndexEntry> AssistanceIndex::Select(uint16_t category, std::string p
     std::vector<IndexEntry> entries;
     for (const auto& [key, object] : m_directory.All()) {
         if (IsInCategory(object, category) && MatchesPattern(pattern, object.name))
-            entries.push_back({object.name, object.AllAttributes(), object.subtype});
+            entries.push_back(EntryOf(object));
     }
     for (const auto& [key, entry] : m_inclusions) {
         if (category == VEV_DVDA_USERS && MatchesPattern(pattern, WithAllParts(entry.name, "")))
