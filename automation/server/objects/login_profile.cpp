@@ -1,6 +1,7 @@
 #include "automation/server/objects/login_profile.h"
 
 #include "orvex/accounts.h"
+#include "platform/base/line_ends.h"
 
 namespace ole {
 namespace {
@@ -14,17 +15,6 @@ Status ReadProfile(const ObjectAddress& user, std::string& profile)
     return status == VEV_DV_VALUE_CUT ? VEV_OK : status;
 }
 
-std::string WithCarriageReturns(std::string_view text)
-{
-    std::string widened;
-    for (const char c : text) {
-        if (c == '\n' && !widened.ends_with('\r'))
-            widened += '\r';
-        widened += c;
-    }
-    return widened;
-}
-
 } // namespace
 
 Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& position, appfw::TextBuffer piece)
@@ -35,7 +25,7 @@ Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& pos
     if (const Status status = ReadProfile(user, profile))
         return status;
 
-    const std::string whole = WithCarriageReturns(profile);
+    const std::string whole = base::WithCarriageReturns(profile);
     const std::string text = whole.substr(std::min<size_t>(position, whole.size()), piece.Capacity());
     piece.Assign(text);
     length = text.size();

@@ -30,7 +30,7 @@ CPassword::CPassword(CUserDocument& document, UserSecurity& security)
     : CPasswordRulesPage(kIds, security), m_user(document.User())
 {
     EditedBy(kPasswordEdits);
-    // The original alone asks for no change: it would leave the user without a password.
+    // Typing only the old password is no change, which would leave the user without a password.
     for (const UINT id : {IDC_NEW_PASSWORD, IDC_VERIFY_PASSWORD})
         OnChange(id, [this] { m_passwordTyped = true; });
 }

@@ -3,10 +3,10 @@
 #include "modules/user/login_profile.h"
 #include "modules/user/resource.h"
 #include "orvex/accounts.h"
-#include "platform/appfw/automation/ole_exception.h"
 #include "platform/appfw/file_chooser.h"
 #include "platform/base/files.h"
-#include "platform/base/strings.h"
+#include "platform/base/line_ends.h"
+#include "platform/base/system_error.h"
 
 namespace user {
 namespace {
@@ -25,18 +25,6 @@ std::string WithoutTrailingBlanks(std::string_view text)
     return cleaned;
 }
 
-/// An edit does not break lines at a bare line feed.
-std::string WithCarriageReturns(std::string_view text)
-{
-    std::string widened;
-    for (const char c : text) {
-        if (c == '\n' && !widened.ends_with('\r'))
-            widened += '\r';
-        widened += c;
-    }
-    return widened;
-}
-
 bool IsLongerThanAProfile(const std::string& path)
 {
     WIN32_FILE_ATTRIBUTE_DATA file{};
@@ -46,7 +34,7 @@ bool IsLongerThanAProfile(const std::string& path)
 
 void ShowSystemError()
 {
-    appfw::ShowMessage(appfw::COleException(HRESULT_FROM_WIN32(GetLastError())).what());
+    appfw::ShowMessage(base::SystemErrorText(GetLastError()));
 }
 
 } // namespace
@@ -101,7 +89,7 @@ void CProfile::ReadFromFile()
     if (IsLongerThanAProfile(*path)) {
         appfw::ShowMessage(IDS_FILE_TOO_LONG, MB_ICONEXCLAMATION);
     } else if (const auto text = base::ReadWholeFile(*path)) {
-        SetItemText(IDC_PROFILE, WithCarriageReturns(*text));
+        SetItemText(IDC_PROFILE, base::WithCarriageReturns(*text));
         SetModified();
     } else {
         ShowSystemError();

@@ -36,8 +36,8 @@ TEST(DayText, IsReadInWholeQuartersAndWrittenBack)
 
 TEST(NicknameChains, AreFollowedToTheTargetButNotRoundARing)
 {
-    const NicknameTargets targets{{"Boss", "DIRECTOR"}, {"Director", "ann"}, {"Orders", "Olivia"},
-                                  {"Ping", "Pong"},     {"Pong", "Ping"}};
+    const NicknameTargets targets{
+        {"Boss", "DIRECTOR"}, {"Director", "ann"}, {"Orders", "Olivia"}, {"Ping", "Pong"}, {"Pong", "Ping"}};
     EXPECT_THAT(NicknamesLeadingTo("Ann", targets), testing::ElementsAre("Boss", "Director"));
     EXPECT_THAT(NicknamesLeadingTo("Ping", targets), testing::ElementsAre("Pong"));
 }

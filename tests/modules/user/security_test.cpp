@@ -4,7 +4,15 @@
 namespace test {
 namespace {
 
-enum Day { kSun = kSunday, kMon, kTue, kWed, kThu, kFri, kSat };
+enum Day {
+    kSun = kSunday,
+    kMon,
+    kTue,
+    kWed,
+    kThu,
+    kFri,
+    kSat
+};
 
 constexpr lab::Target kSetPassword{15, 11};
 
@@ -20,7 +28,8 @@ public:
     };
 
     explicit Week(const Window& sheet)
-        : m_sheet(sheet), m_grid(FindWindowExA(GetParent(sheet.Item(IDC_CLEAR_TIMES).Handle()), nullptr, nullptr, "Grid"))
+        : m_sheet(sheet),
+          m_grid(FindWindowExA(GetParent(sheet.Item(IDC_CLEAR_TIMES).Handle()), nullptr, nullptr, "Grid"))
     {
     }
 
@@ -44,7 +53,10 @@ public:
     }
 
 private:
-    static LPARAM PointOf(Quarter at) { return MAKELPARAM(35 + at.hour * 17 + at.minute / 15 * 4 + 2, at.day * 16 + 8); }
+    static LPARAM PointOf(Quarter at)
+    {
+        return MAKELPARAM(35 + at.hour * 17 + at.minute / 15 * 4 + 2, at.day * 16 + 8);
+    }
 
     Window m_sheet;
     Window m_grid;

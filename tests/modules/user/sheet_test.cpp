@@ -6,6 +6,7 @@ namespace test {
 namespace {
 
 constexpr lab::Target kReadAttribute{9004, 41};
+constexpr lab::Target kKillLogins{19, 9};
 constexpr UINT kFileNameBox = 1148;
 
 using UserSheet = UserModule;
@@ -99,6 +100,11 @@ TEST_F(UserSheet, LogsAUserOutAndKeepsWhatWasTyped)
     const Window sheet = OpenSheet(kAnn);
     EXPECT_EQ(sheet.Text(IDC_LOGIN_STATUS), "Logged In");
     sheet.Type(IDC_DESCRIPTION, "Leaving");
+    lab.FailNext(kKillLogins, VEV_DV_ACCESS_DENIED);
+    sheet.Click(IDC_LOGOUT_USER);
+    AnswerMessageBox(IDYES);
+    EXPECT_EQ(AnswerMessageBox(), ErrorText(VEV_DV_ACCESS_DENIED));
+
     sheet.Click(IDC_LOGOUT_USER);
     EXPECT_THAT(AnswerMessageBox(IDYES), HasSubstr("about to log out Ann@Sales@Acme."));
     EXPECT_EQ(AnswerMessageBox(), "Ann@Sales@Acme has been logged out.");
