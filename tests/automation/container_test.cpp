@@ -92,6 +92,22 @@ TEST_F(ContainerObject, ChangeThatFailsAnywhereIsCompletedByTheNextCommit)
     });
 }
 
+TEST_F(ContainerObject, SecurityThatCouldNotBeReadIsNeverWritten)
+{
+    auto sales = Container("Sales@Acme");
+    sales.SetTypeOfSecurity(kGroupSecurity);
+    sales.SetMaximumSessions(2);
+    ASSERT_TRUE(sales.CommitChanges());
+
+    const auto carryOn = [&](CDirvaleContainerDriver& halfRead) {
+        halfRead.SetTypeOfSecurity(kGroupSecurity);
+        halfRead.CommitChanges();
+        ASSERT_TRUE(sales.Renew());
+        ASSERT_EQ(sales.MaximumSessions(), 2);
+    };
+    FailEachRequestOfBinding([] { return Container("Sales@Acme"); }, carryOn);
+}
+
 TEST_F(ContainerObject, NameMatchStringAndMemberTypeMakeThePattern)
 {
     const std::tuple<const char*, int32_t, const char*, Names> cases[] = {

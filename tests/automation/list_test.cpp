@@ -27,6 +27,22 @@ TEST_F(ListObject, CommitThatFailsAnywhereIsCompletedByTheNext)
     });
 }
 
+TEST_F(ListObject, WhatCouldNotBeReadIsNeverWritten)
+{
+    auto team = List(kTeam);
+    team.New();
+    team.SetListContact(kAnn);
+    team.SetListIsOpen(false);
+    ASSERT_TRUE(team.CommitChanges());
+
+    const auto carryOn = [&](CDirvaleListDriver& halfRead) {
+        halfRead.CommitChanges();
+        ASSERT_TRUE(team.Renew());
+        ASSERT_EQ(std::tuple(team.ListContact(), team.ListIsOpen()), std::tuple(kAnn, false));
+    };
+    FailEachRequestOfBinding([] { return List(kTeam); }, carryOn);
+}
+
 TEST_F(ListObject, DefaultsAreStoredQuietly)
 {
     lab.LogIn(kAnn);

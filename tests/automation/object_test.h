@@ -75,11 +75,7 @@ protected:
             ASSERT_TRUE(object.CommitChanges()) << object.ErrorString();
             requests = lab.Requests();
         }
-        for (auto request = requests.begin(); request != requests.end(); ++request) {
-            const lab::Target target = request->target;
-            const uint32_t earlier = std::ranges::count(requests.begin(), request, target, &lab::Request::target);
-            SCOPED_TRACE(testing::Message()
-                         << "call " << earlier << " of " << target.interfaceId << '/' << target.procedure);
+        ForEachRequest(requests, [&](lab::Target target, uint32_t earlier) {
             auto object = prepare();
             lab.FailNext(target, VEV_DV_UNAVAILABLE, {.skip = earlier});
             if (!object.CommitChanges()) {
@@ -88,10 +84,36 @@ protected:
             }
             lab.ClearFaults();
             verify();
-        }
+        });
+    }
+
+    /// Has each request of a binding fail in turn. `bind` returns the object, which `carryOn` uses regardless.
+    void FailEachRequestOfBinding(const auto& bind, const auto& carryOn)
+    {
+        lab.ClearRequests();
+        const auto sound = bind();
+        ForEachRequest(lab.Requests(), [&](lab::Target target, uint32_t earlier) {
+            lab.FailNext(target, VEV_DV_UNAVAILABLE, {.skip = earlier});
+            auto object = bind();
+            lab.ClearFaults();
+            carryOn(object);
+        });
     }
 
 private:
+    /// Names each request by its target and the number of earlier ones to that target.
+    static void ForEachRequest(const std::vector<lab::Request>& requests,
+                               const std::function<void(lab::Target, uint32_t)>& visit)
+    {
+        for (auto request = requests.begin(); request != requests.end(); ++request) {
+            const lab::Target target = request->target;
+            const uint32_t earlier = std::ranges::count(requests.begin(), request, target, &lab::Request::target);
+            SCOPED_TRACE(testing::Message()
+                         << "call " << earlier << " of " << target.interfaceId << '/' << target.procedure);
+            visit(target, earlier);
+        }
+    }
+
     template <typename Driver>
     static Driver Bound(void (Driver::*bind)(std::string_view), std::string_view name)
     {

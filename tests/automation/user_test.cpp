@@ -196,20 +196,16 @@ TEST_F(UserObject, WhatCouldNotBeReadIsNeverWritten)
     peter.SetTypeOfSecurity(kUserSecurity);
     peter.SetMaximumSessions(2);
     ASSERT_TRUE(peter.CommitChanges());
-    lab.ClearRequests();
-    peter.Renew();
-
-    for (uint32_t read = 0, reads = lab.Requests(kReadRecord).size(); read < reads; ++read) {
-        lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE, {.skip = read});
-        peter.SetUserName(kDisabled);
-        peter.SetHasExpirationDate(true);
-        peter.SetPasswordLife(read);
-        peter.CommitChanges();
+    const auto carryOn = [&](CDirvaleUserDriver& halfRead) {
+        halfRead.SetHasExpirationDate(true);
+        halfRead.SetTypeOfSecurity(kUserSecurity);
+        halfRead.SetPasswordLife(7);
+        halfRead.CommitChanges();
         ASSERT_TRUE(peter.Renew());
-        EXPECT_EQ(std::tuple(peter.LoginDisabled(), peter.TypeOfSecurity(), peter.MaximumSessions()),
-                  std::tuple(true, kUserSecurity, 2))
-            << read;
-    }
+        ASSERT_EQ(std::tuple(peter.LoginDisabled(), peter.TypeOfSecurity(), peter.MaximumSessions()),
+                  std::tuple(true, kUserSecurity, 2));
+    };
+    FailEachRequestOfBinding([&] { return User(kDisabled); }, carryOn);
 }
 
 TEST_F(UserObject, OrdinaryUserMayLookButNotChange)
@@ -307,6 +303,9 @@ TEST_F(UserObject, LinksOfAServerEndWithFalse)
         EXPECT_GT(links.back().line, 0);
     }
     ServerLink link;
+    ann.GetLANInfo("S2", link);
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_OK);
+    EXPECT_THAT(link.kind, testing::HasSubstr("Ethernet"));
     EXPECT_FALSE(ann.GetLANInfo("Nowhere", link));
     EXPECT_NE(ann.ObjectErrorCode(), VEV_OK);
 }

@@ -65,8 +65,10 @@ Status CDirvaleContainer::BindGroup()
 {
     const Status status = SetObjectClass(kGroup);
     m_state.storedServer = m_bound.server.name;
-    if (status)
+    if (status) {
+        m_security.LeaveUnread(status);
         return status;
+    }
     if (!IsBoundTo(kGroup))
         return VEV_DV_NO_SUCH_GROUP;
     SelectFilter();

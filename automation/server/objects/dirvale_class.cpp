@@ -122,15 +122,16 @@ Status CDirvaleClass::ReadClassFromAttributes()
     ViewSubject& kind = m_bound.kind;
     if (const Status status = ReadValue(Address(), kTypeAttribute, kind.type))
         return status;
-    m_bound.classCode = ClassOfType(kind.type);
-    kind.viewClass = ViewClassOfType(kind.type);
 
-    const Status subtypeStatus = ReadValue(Address(), kSubtypeAttribute, kind.subtype);
-    if (kind.type == VEV_CLASS_GROUP)
-        return subtypeStatus;
-    uint32_t viewClass = kind.viewClass;
-    const Status status = ReadValue(Address(), kViewClassAttribute, viewClass);
+    Status status = ReadValue(Address(), kSubtypeAttribute, kind.subtype);
+    uint32_t viewClass = ViewClassOfType(kind.type);
+    if (kind.type != VEV_CLASS_GROUP)
+        status = ReadValue(Address(), kViewClassAttribute, viewClass);
     kind.viewClass = static_cast<int16_t>(viewClass);
+
+    // A failure ends the binding, and a commit must not take the defaults for what it has not come to read.
+    if (!status)
+        m_bound.classCode = ClassOfType(kind.type);
     return status;
 }
 
@@ -211,6 +212,11 @@ void CDirvaleClass::SetMatchString(const std::string& pattern)
     ClearStatus();
     m_bound.matchString = pattern;
     m_bound.members.Restart();
+}
+
+void CDirvaleClass::SetNicknameScope(const std::string& scope)
+{
+    m_searchPattern = PatternOfScope(scope);
 }
 
 bool CDirvaleClass::ReadNextNickName(TextBuffer name)

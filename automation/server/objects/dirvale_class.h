@@ -77,6 +77,9 @@ protected:
     /// For groups and servers.
     Status SetAdministrator(bool isAdministrator);
     void SetMatchString(const std::string& pattern);
+    /// Where nicknames are looked for. It outlives a binding.
+    const std::string& NicknamePattern() const { return m_searchPattern; }
+    void SetNicknameScope(const std::string& scope);
     /// Deletes the bound object, which must be of this class, after the nicknames that point to it.
     Status EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase);
 

@@ -18,6 +18,12 @@ const DispatchTable& CDirvaleNickName::Members() const
             ReadOnly("RealName", [](Self& self) { return self.m_state.real.name; }),
             ReadOnly("RealObjectExists", [](Self& self) { return self.m_state.real.exists; }),
             ReadOnly("RealObjectType", [](Self& self) { return self.m_state.real.classCode; }),
+            // Unlike the other objects', this write clears the status.
+            Property("SearchPattern", &Self::NicknamePattern,
+                     [](Self& self, const std::string& scope) {
+                         self.ClearStatus();
+                         self.SetNicknameScope(scope);
+                     }),
             Method("Renew", Reported(&Self::Renew)),
             Method("New", Reported(&Self::New)),
             Method("CommitChanges", Reported(&Self::CommitChanges)),

@@ -78,7 +78,12 @@ DispatchMembers CSecuredObject::SecurityMembers()
 
 Status CSecuredObject::ReadSecurity()
 {
-    return m_bound.exists && m_bound.isAdministrator ? m_security.ReadSecurity(Address()) : VEV_OK;
+    if (!m_bound.exists)
+        return VEV_OK;
+    if (m_bound.isAdministrator)
+        return m_security.ReadSecurity(Address());
+    m_security.LeaveUnread(VEV_DV_ACCESS_DENIED);
+    return VEV_OK;
 }
 
 Status CSecuredObject::WriteSecurity()

@@ -1,7 +1,6 @@
 // The members that several objects have, each under an id of the object's own interface.
 #include "automation/server/application.h"
 #include "automation/server/directory/dates.h"
-#include "automation/server/directory/nicknames.h"
 #include "automation/server/objects/dirvale_class.h"
 
 namespace ole {
@@ -53,8 +52,7 @@ DispatchMembers CDirvaleClass::ObjectMembers()
 
         Property(
             "NickNameMatchString", [](Self&) { return std::string(); }, [](Self&, Text) {}),
-        Property("SearchPattern", &Self::m_searchPattern,
-                 [](Self& self, Text scope) { self.m_searchPattern = PatternOfScope(scope); }),
+        Property("SearchPattern", &Self::NicknamePattern, &Self::SetNicknameScope),
         Method("ReadNextNickName", &Self::ReadNextNickName),
         Method("PositionNickNameAtStart",
                [](Self& self) {

@@ -37,6 +37,8 @@ public:
 
     /// A user who has no record of their own gets the group's.
     Status ReadSecurity(const ObjectAddress& object);
+    /// In place of reading: there may be a record, which must not be overwritten unseen. Writing fails with `reason`.
+    void LeaveUnread(Status reason) { m_readFailure = reason; }
     /// Writes the record, or deletes it when the level says that the object is to have none. May be repeated.
     Status WriteSecurity(const ObjectAddress& object);
     bool IsChanged() const { return m_changed; }
