@@ -47,6 +47,16 @@ TEST_F(Attributes, ViewIsReadByIndexAndKey)
     EXPECT_FALSE(ann.PositionCollectionAtStart());
 }
 
+TEST_F(Attributes, LongCollectionComesWholeAndOnce)
+{
+    view.SetPathnameToFile("C:\\Lab\\long.avd");
+    ann.SetUserName(kAnn);
+    int32_t expected = 100;
+    while (const auto attribute = ann.ReadNextAttribute())
+        ASSERT_EQ(attribute->number, expected++);
+    EXPECT_EQ(expected, 300);
+}
+
 TEST_F(Attributes, EachKindOfObjectHasItsCollections)
 {
     EXPECT_THAT(CollectionsOf(List("AdminList@Sales@Acme")), ElementsAre("General", "List"));
