@@ -47,7 +47,7 @@ TEST_F(Registration, OthersEntriesInSharedListsSurviveInstallationAndRemoval)
         std::string before, installed;
     } kLists[] = {
         {kControl + "NetworkProvider\\Order", "ProviderOrder", false, "Orvex,Other", "OrvexWorkstation,Orvex,Other"},
-        {kWinlogon, "Userinit", false, "userinit,c:\\my", "userinit,c:\\my,c:\\my client\\apps\\tol.exe"},
+        {kWinlogon, "Userinit", false, "userinit,c:\\my", "userinit,c:\\my,\"c:\\my client\\apps\\tol.exe\""},
         {kControl + "Print\\Providers", "Order", true, "Orvex", "Orvex|Orvex Print Services"},
         {kControl + "ServiceProvider\\Order", "ProviderOrder", true, "Ve", "Ve|Vev"},
         {kControl + "VirtualDeviceDrivers", "VDD", true, "", "C:\\My Client\\orxws\\orxvdd.dll"},

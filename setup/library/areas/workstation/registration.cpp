@@ -95,8 +95,13 @@ void UnregisterComponents(const std::string& home)
 /// Whether Winlogon runs the workstation's starter at each logon.
 void SetStarter(const std::string& home, bool runs)
 {
-    if (!home.empty())
-        EditCommaList(kWinlogonKey, "Userinit", base::ToLower(JoinPath(home, "apps\\tol.exe")), runs);
+    if (home.empty())
+        return;
+    // Winlogon runs each element as a command line, where a bare blank would let another program take our place.
+    const std::string starter = base::ToLower(JoinPath(home, "apps\\tol.exe"));
+    if (QuoteIfBlank(starter) != starter)
+        EditCommaList(kWinlogonKey, "Userinit", starter, false);
+    EditCommaList(kWinlogonKey, "Userinit", QuoteIfBlank(starter), runs);
 }
 
 void DeleteSettings()
