@@ -294,18 +294,28 @@ TEST_F(UserObject, EraseTakesOnlyTheUsersOwnNicknames)
 TEST_F(UserObject, LinksOfAServerEndWithFalse)
 {
     auto ann = User(kAnn);
-    for (int walk = 0; walk < 2; ++walk) {
-        std::vector<ServerLink> links(1);
-        while (ann.GetLANInfo("S1", links.back()))
-            links.emplace_back();
-        ASSERT_EQ(ann.ObjectErrorCode(), VEV_OK);
-        EXPECT_THAT(links.front().kind, testing::HasSubstr("Ethernet"));
-        EXPECT_GT(links.back().line, 0);
-    }
+    const auto linksOf = [&](const char* server) {
+        Names links;
+        for (bool more = true; more;) {
+            ServerLink link;
+            more = ann.GetLANInfo(server, link);
+            links.push_back(base::Format("%d/%d %s", link.slot, link.line, link.kind.c_str()));
+        }
+        EXPECT_EQ(ann.ObjectErrorCode(), VEV_OK);
+        return links;
+    };
+    const Names links = linksOf("S1");
+    EXPECT_THAT(links.front(), testing::HasSubstr("Ethernet"));
+    EXPECT_EQ(links.back(), "4/1 PC Dial-in");
+    EXPECT_EQ(linksOf("S1"), links);
+    EXPECT_EQ(linksOf("S2").back(), "2/0 Token Ring") << "it has no serial lines";
+
+    // The older agent's entries are shorter.
+    constexpr uint16_t kCurrentAgentPort = 25;
+    lab.ClosePort("S1", kCurrentAgentPort);
+    EXPECT_EQ(linksOf("S1"), links);
+
     ServerLink link;
-    ann.GetLANInfo("S2", link);
-    EXPECT_EQ(ann.ObjectErrorCode(), VEV_OK);
-    EXPECT_THAT(link.kind, testing::HasSubstr("Ethernet"));
     EXPECT_FALSE(ann.GetLANInfo("Nowhere", link));
     EXPECT_NE(ann.ObjectErrorCode(), VEV_OK);
 }
