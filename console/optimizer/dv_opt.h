@@ -72,7 +72,7 @@ public:
     /// An organization, a group or a whole name, each with wildcards or without.
     void setPattern(std::string pattern);
 
-    /// Reports only. The installation's settings then override the defaults.
+    /// Reports only. The installation's settings then override the defaults, but cannot turn a repair on.
     void setAuditDefaults();
     /// Also repairs.
     void setOptimizeDefaults();

@@ -125,6 +125,12 @@ void Settings::UseDefaults(Purpose purpose)
     Override(users);
     Override(nicknames);
     Override(services);
+    // The overrides are shared with Optimize, and a repair that is switched back on there is not meant for an audit.
+    if (purpose == Purpose::Audit) {
+        lists.ReplaceNicks = lists.RemoveOld = 0;
+        nicknames.CleanOrphaned = nicknames.ReplaceNested = 0;
+        services.CleanMailboxes = 0;
+    }
 }
 
 } // namespace optimizer
