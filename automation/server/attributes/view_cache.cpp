@@ -1,14 +1,13 @@
 #include "automation/server/attributes/view_cache.h"
 
 #include "automation/server/directory/session.h"
+#include "orvex/attribute_listing.h"
 #include "platform/base/fixed_string.h"
 
 #include <algorithm>
 
 namespace ole {
 namespace {
-
-constexpr uint16_t kRecordsPerPage = 100;
 
 /// The toolkit has one view file open at a time, so it is held only while it is being read.
 class CViewFile {
@@ -35,17 +34,8 @@ template <typename Record, typename ReadPage>
 std::vector<Record> ReadAll(const CViewFile& file, const ReadPage& readPage)
 {
     std::vector<Record> records;
-    VEV_AVD_LIST list{.mode = VEV_AVD_FIRST_PAGE};
-    for (bool more = static_cast<bool>(file); more;) {
-        Record page[kRecordsPerPage];
-        list.count = kRecordsPerPage;
-        if (readPage(&list, page))
-            break;
-        records.insert(records.end(), page, page + list.count);
-        more = list.count == kRecordsPerPage && records.size() < list.total;
-        list.mode = VEV_AVD_FORWARD;
-        list.startPosition = VEV_AVD_CONTINUE;
-    }
+    if (file)
+        orvex::ReadViewList(readPage, records);
     return records;
 }
 

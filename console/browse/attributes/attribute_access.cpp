@@ -10,9 +10,6 @@
 namespace browse {
 namespace {
 
-constexpr uint16_t kRecordsPerPage = 10;
-constexpr uint16_t kIdsPerScan = 25;
-
 constexpr uint32_t kValueSize = 511;
 constexpr uint32_t kMostNumbersShown = 100;
 constexpr size_t kBytesPerDumpLine = 16;
@@ -27,22 +24,6 @@ VEV_DV_SESS* GetDirectorySession()
     if (!libraryDirSession.open)
         VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &libraryDirSession);
     return &libraryDirSession;
-}
-
-template <typename Record, typename Fetch>
-VEV_STATUS ReadPages(Fetch fetch, uint32_t key, std::vector<Record>& records)
-{
-    const appfw::WaitCursor waiting;
-    VEV_AVD_LIST list{.mode = VEV_AVD_FIRST_PAGE, .count = kRecordsPerPage};
-    do {
-        Record page[kRecordsPerPage];
-        if (const VEV_STATUS status = fetch(&list, key, page))
-            return status;
-        records.insert(records.end(), page, page + list.count);
-        list.mode = VEV_AVD_FORWARD;
-        list.startPosition = VEV_AVD_CONTINUE;
-    } while (list.count == kRecordsPerPage && records.size() < list.total);
-    return VEV_OK;
 }
 
 void AppendHexDump(std::string_view bytes, std::string& text)
@@ -115,16 +96,6 @@ VEV_STATUS MapCategoryFilter(uint16_t category, VEV_AVD_FILTER& filter)
     return VevMapAvdFilter(VEV_AVD_BY_VIEW_CLASS, &filter);
 }
 
-VEV_STATUS ReadCollections(const VEV_AVD_FILTER& filter, std::vector<VEV_AVD_COLLECTION>& collections)
-{
-    return ReadPages(VevGetAvdCollections, filter.index, collections);
-}
-
-VEV_STATUS ReadAttributes(uint32_t collectionKey, std::vector<VEV_AVD_ATTR>& attributes)
-{
-    return ReadPages(VevGetAvdAttributes, collectionKey, attributes);
-}
-
 std::string GetAttributeDisplayName(VEV_ATTR_ID id, uint16_t category)
 {
     VEV_AVD_FILTER filter;
@@ -136,19 +107,8 @@ std::string GetAttributeDisplayName(VEV_ATTR_ID id, uint16_t category)
 
 VEV_STATUS ScanAttributes(const DirectoryObject& object, std::vector<VEV_ATTR_ID>& ids)
 {
-    constexpr VEV_ATTR_ID kLowest{0, 0};
-    constexpr VEV_ATTR_ID kHighest{UINT32_MAX, UINT32_MAX};
     const appfw::WaitCursor waiting;
-    VEV_ATTR_ID cursor{};
-    do {
-        VEV_ATTR_ID page[kIdsPerScan];
-        uint16_t count = kIdsPerScan;
-        if (const VEV_STATUS status = VevScanSDvAttr(GetDirectorySession(), object.name.c_str(), object.objectClass,
-                                                     &kLowest, &kHighest, &cursor, &count, page))
-            return status;
-        ids.insert(ids.end(), page, page + count);
-    } while (cursor.vendor || cursor.attribute);
-    return VEV_OK;
+    return orvex::ScanAttributes(GetDirectorySession(), object.name.c_str(), object.objectClass, ids);
 }
 
 VEV_STATUS GetAttributeValueText(const DirectoryObject& object, VEV_ATTR_ID id, std::string& text)

@@ -1,8 +1,7 @@
 // The attributes of directory objects, and the view file that names them. All of it shares one directory session.
 #pragma once
 
-#include "orvex/attribute_views.h"
-#include "orvex/attributes.h"
+#include "orvex/attribute_listing.h"
 
 #include <string>
 #include <vector>
@@ -23,10 +22,8 @@ private:
     bool m_open = false;
 };
 
-// These need the view file to be open. After a failure a list holds what was read until then.
+// These need the view file to be open.
 VEV_STATUS MapCategoryFilter(uint16_t category, VEV_AVD_FILTER& filter);
-VEV_STATUS ReadCollections(const VEV_AVD_FILTER& filter, std::vector<VEV_AVD_COLLECTION>& collections);
-VEV_STATUS ReadAttributes(uint32_t collectionKey, std::vector<VEV_AVD_ATTR>& attributes);
 /// Empty for an attribute that the category's collections do not name.
 std::string GetAttributeDisplayName(VEV_ATTR_ID id, uint16_t category);
 

@@ -49,7 +49,7 @@ bool CAttributeTreeDlg::ShowCollections(HTREEITEM root)
 {
     VEV_AVD_FILTER filter;
     std::vector<VEV_AVD_COLLECTION> collections;
-    if (MapCategoryFilter(m_category.code, filter) || ReadCollections(filter, collections))
+    if (MapCategoryFilter(m_category.code, filter) || orvex::ReadViewCollections(filter.index, collections))
         return false;
     for (const VEV_AVD_COLLECTION& collection : collections)
         Insert(root, base::TextIn(collection.name), {Type::Collection, collection.key});
@@ -96,7 +96,7 @@ void CAttributeTreeDlg::Fill(HTREEITEM item, const CAttrTreeNode& node)
 void CAttributeTreeDlg::ShowAttributes(HTREEITEM collection, uint32_t key)
 {
     std::vector<VEV_AVD_ATTR> attributes;
-    const VEV_STATUS status = ReadAttributes(key, attributes);
+    const VEV_STATUS status = orvex::ReadViewAttributes(key, attributes);
     for (const VEV_AVD_ATTR& attribute : attributes)
         Insert(collection, base::TextIn(attribute.name),
                {.type = Type::Attribute, .attribute = {attribute.vendor, attribute.attribute}});

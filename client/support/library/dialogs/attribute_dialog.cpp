@@ -1,5 +1,6 @@
 #include "client/support/library/dialogs/attribute_dialog.h"
 
+#include "orvex/attribute_listing.h"
 #include "orvex/client_support.h"
 #include "platform/base/strings.h"
 
@@ -9,25 +10,6 @@ namespace {
 constexpr char kViewFile[] = "z:\\messages\\orvex.avd";
 constexpr VEV_ATTR_ID kTypeAttribute{0, 6};
 constexpr VEV_ATTR_ID kSubtypeAttribute{0, 7};
-
-/// Reads all pages of one of the view file's lists.
-template <typename Record>
-bool ReadAll(VEV_STATUS(WINAPI* readPage)(VEV_AVD_LIST*, uint32_t, Record*), uint32_t owner,
-             std::vector<Record>& records)
-{
-    constexpr uint16_t kRecordsInPage = 10;
-    records.clear();
-    for (VEV_AVD_LIST list{VEV_AVD_FIRST_PAGE};; list.mode = VEV_AVD_FORWARD) {
-        Record page[kRecordsInPage];
-        list.count = kRecordsInPage;
-        list.startPosition = list.endPosition = VEV_AVD_CONTINUE;
-        if (readPage(&list, owner, page))
-            return false;
-        records.insert(records.end(), page, page + list.count);
-        if (list.count < kRecordsInPage)
-            return true;
-    }
-}
 
 std::vector<std::string> NamesOf(const auto& records)
 {
@@ -58,7 +40,7 @@ bool AttributeDialog::OfferCollections()
     m_hasOpenFile = true;
     if (!ChooseFilter(typeAndSubtype))
         return GiveUp(IDS_NO_MATCHING_COLLECTION);
-    if (!ReadAll(VevGetAvdCollections, m_filterIndex, m_collections))
+    if (orvex::ReadViewCollections(m_filterIndex, m_collections))
         return GiveUp(IDS_NO_COLLECTIONS);
     ComboBoxAt(IDC_COLLECTION).Fill(NamesOf(m_collections));
     return OfferAttributes();
@@ -87,7 +69,7 @@ bool AttributeDialog::ChooseFilter(const std::vector<Value>& typeAndSubtype)
 bool AttributeDialog::OfferAttributes()
 {
     const auto collection = ComboBoxAt(IDC_COLLECTION).Selection();
-    if (collection && !ReadAll(VevGetAvdAttributes, m_collections.at(*collection).key, m_attributes))
+    if (collection && orvex::ReadViewAttributes(m_collections.at(*collection).key, m_attributes))
         return GiveUp(IDS_NO_ATTRIBUTES);
     ListBoxAt(IDC_ATTRIBUTES).Fill(NamesOf(m_attributes));
     ListBoxAt(IDC_ATTRIBUTES).Select(-1);
