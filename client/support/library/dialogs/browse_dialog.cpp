@@ -208,8 +208,8 @@ private:
     int RunAttributeDialog(const char* name, DLGPROC procedure) const
     {
         SetSelected(false);
-        if (const auto caret = FoundList().Caret())
-            base::CopyText(NameBuffer(m_record), caret->name);
+        // Even without a caret, or the dialog would take whatever the caller left in the buffer for a name.
+        base::CopyText(NameBuffer(m_record), FoundList().Caret().value_or(Entry()).name);
         return RunTemplate(name, Window(), procedure, Item(IDC_FOUND));
     }
 
