@@ -67,7 +67,7 @@ void ListWorker::CheckMember(const char* list, const char* member)
     if (IsMissing(status)) {
         ++m_count.invalid;
         Print(IDS_INVALID_NAME, member);
-        if (m_settings.RemoveOld && !m_run.nicknameLost)
+        if (m_settings.RemoveOld && m_run.lostNicknames.empty())
             Remove(list, member, m_count.removed);
     } else if (status) {
         NoteNotChecked(member, status);

@@ -86,7 +86,7 @@ void MailWorker::CheckMailbox(VEV_MAIL_SESSION* mail, const char* mailbox)
     if (IsMissing(status)) {
         ++m_count.orphaned;
         Print(IDS_INVALID_NAME, mailbox);
-        if (m_settings.CleanMailboxes && !m_run.nicknameLost)
+        if (m_settings.CleanMailboxes && m_run.lostNicknames.empty())
             Empty(mail, mailbox);
     } else if (status) {
         Print(IDS_OWNER_CHECK_FAILED, mailbox, status);

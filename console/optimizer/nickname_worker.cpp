@@ -1,6 +1,9 @@
 // Finds the nicknames that stand for nothing, or for another nickname.
+#include "console/optimizer/nickname_attributes.h"
 #include "console/optimizer/resource.h"
 #include "console/optimizer/worker.h"
+
+#include <algorithm>
 
 namespace optimizer {
 namespace {
@@ -19,7 +22,9 @@ private:
     VEV_STATUS ReadTarget(const char* nickname, Name& target);
     void HandleOrphan(const char* nickname);
     void Redirect(const char* nickname, const Name& formerTarget, const Name& object);
-    void Restore(const char* nickname, const Name& target);
+    bool Recreate(const char* nickname, const Name& formerTarget, const Name& object);
+    bool Restore(const char* nickname, const Name& target);
+    void RestoreAttributes(const char* nickname, const Attributes& former);
     bool Delete(const char* nickname);
 
     const NICKCFGSTRUCT& m_settings = m_run.settings.nicknames;
@@ -78,19 +83,28 @@ void NicknameWorker::HandleOrphan(const char* nickname)
 {
     ++m_count.orphaned;
     Print(IDS_NICKNAME_ORPHANED, nickname);
-    if (m_settings.CleanOrphaned && !m_run.nicknameLost && Delete(nickname))
+    if (m_settings.CleanOrphaned && m_run.lostNicknames.empty() && Delete(nickname))
         ++m_count.deleted;
 }
 
 /// The directory cannot change a nickname's target, so the nickname is deleted and made again.
 void NicknameWorker::Redirect(const char* nickname, const Name& formerTarget, const Name& object)
 {
+    Attributes attributes;
+    if (const VEV_STATUS status = ReadAttributes(Directory(), nickname, attributes))
+        return NoteBrokenOff(nickname, appfw::FormatText(IDS_ATTRIBUTES_UNREAD, status));
+    if (Recreate(nickname, formerTarget, object))
+        RestoreAttributes(nickname, attributes);
+}
+
+/// True when the nickname exists afterwards, and may be a new one.
+bool NicknameWorker::Recreate(const char* nickname, const Name& formerTarget, const Name& object)
+{
     const std::scoped_lock hold(m_run.repairLock);
     if (!Delete(nickname)) {
-        // A deletion whose answer went astray has happened all the same.
-        if (Name target; IsMissing(ReadTarget(nickname, target)))
-            Restore(nickname, formerTarget);
-        return;
+        // A deletion whose answer went astray has happened all the same. Only seeing the nickname rules that out.
+        Name target;
+        return ReadTarget(nickname, target) != VEV_OK && Restore(nickname, formerTarget);
     }
     if (const VEV_STATUS status = VevAddSDvNickname(Directory(), nickname, object.c_str())) {
         Print(IDS_ADDING_NICKNAME_FAILED, status, nickname);
@@ -98,16 +112,35 @@ void NicknameWorker::Redirect(const char* nickname, const Name& formerTarget, co
     }
     ++m_count.replaced;
     Print(IDS_NICKNAME_ADDED, nickname);
+    return true;
 }
 
-void NicknameWorker::Restore(const char* nickname, const Name& target)
+bool NicknameWorker::Restore(const char* nickname, const Name& target)
 {
     const VEV_STATUS status = VevAddSDvNickname(Directory(), nickname, target.c_str());
     if (status == VEV_OK) {
         Print(IDS_NICKNAME_RESTORED, nickname, target);
     } else if (status != VEV_DV_EXISTS) {
-        m_run.nicknameLost = true;
-        NoteBrokenOff(nickname, appfw::FormatText(IDS_NICKNAME_LOST, nickname, target));
+        const std::string loss = appfw::FormatText(IDS_NICKNAME_LOST, nickname, target);
+        m_run.lostNicknames += loss;
+        NoteBrokenOff(nickname, loss);
+        return false;
+    }
+    return true;
+}
+
+void NicknameWorker::RestoreAttributes(const char* nickname, const Attributes& former)
+{
+    // The directory gives every object some attributes of its own, which need not and cannot be written.
+    Attributes present;
+    ReadAttributes(Directory(), nickname, present);
+    for (const Attribute& attribute : former) {
+        if (std::ranges::count(present, attribute))
+            continue;
+        const VEV_STATUS status = WriteAttribute(Directory(), nickname, attribute);
+        if (status && status != VEV_ATTR_RESERVED)
+            NoteBrokenOff(nickname,
+                          appfw::FormatText(IDS_ATTRIBUTE_LOST, attribute.id.vendor, attribute.id.attribute, status));
     }
 }
 

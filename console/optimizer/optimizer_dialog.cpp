@@ -151,7 +151,11 @@ void COptimizerDlg::ShowReport()
 
 void COptimizerDlg::OnCancel()
 {
+    const bool isInterrupted = m_unfinished > 0;
     StopWorkers();
+    // An interrupted run has no report that could tell this.
+    if (isInterrupted && !m_run.lostNicknames.empty())
+        appfw::ShowMessage(m_run.lostNicknames);
     WriteSummary(m_run);
     DeleteFileA(ReportPath().c_str());
     CDialog::OnCancel();

@@ -61,8 +61,9 @@ struct Run {
     /// A nickname that is being repaired does not exist for a moment. The repair holds this lock, and so does whoever
     /// would remove something because a name does not exist.
     base::CriticalSection repairLock;
-    /// Under that lock: a repair could not put its nickname back. From then on a missing name proves nothing.
-    bool nicknameLost = false;
+    /// Under that lock: a line for each nickname that a repair could not put back. Once there is one, a missing name
+    /// proves nothing.
+    std::string lostNicknames;
 };
 
 } // namespace optimizer

@@ -1,5 +1,6 @@
 #include "console/optimizer/dv_opt.h"
 #include "console/optimizer/resource.h"
+#include "orvex/attributes.h"
 #include "orvex/directory_listing.h"
 #include "orvex/rpc.h"
 #include "platform/base/files.h"
@@ -27,6 +28,7 @@ constexpr lab::Target kAddMember{VEV_SERVICE_DIRECTORY, 7};
 constexpr lab::Target kDeleteMember{VEV_SERVICE_DIRECTORY, 8};
 constexpr lab::Target kListMembers{VEV_SERVICE_DIRECTORY, 10};
 constexpr lab::Target kCompleteName{VEV_SERVICE_DIRECTORY, 15};
+constexpr lab::Target kScanAttributes{9004, 46};
 constexpr lab::Target kEmptyMailbox{VEV_SERVICE_MAIL, 23};
 constexpr lab::Target kListMailboxes{VEV_SERVICE_MAIL, 27};
 
@@ -36,6 +38,17 @@ constexpr char kTeam[] = "Team@Sales@Acme";
 constexpr char kJose[] = "Jos\xE9 \xC1lvarez@Sales@Acme";
 /// Stands for Don, which stands for Pepe, which stands for the user.
 constexpr char kNested[] = "Se\xF1or@Sales@Acme";
+
+/// What the nested nickname holds: a description, and more numbers than one request carries.
+const struct {
+    VEV_ATTR_ID id;
+    uint32_t type;
+    uint32_t count;
+    std::string bytes;
+} kAttributes[] = {
+    {{0, 1}, VEV_ATTR_STRING, 7, std::string("Patr\xF3n", 7)},
+    {{7, 2000}, VEV_ATTR_INTEGER, 1500, std::string(6000, '\xA5')},
+};
 
 using Preparation = std::function<void(ClDvOpt&)>;
 
@@ -115,12 +128,26 @@ protected:
         EXPECT_EQ(VevAddDvNickname("Orphan@Sales@Acme", "Gone@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvNickname("Don@Sales@Acme", "Pepe@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvNickname(kNested, "Don@Sales@Acme"), VEV_OK);
+        for (const auto& [id, type, count, bytes] : kAttributes) {
+            uint32_t offset = 0;
+            uint32_t flags = 0;
+            EXPECT_EQ(
+                VevSetSDvAttr(Session(), kNested, VEV_CLASS_NICKNAME, &id, type, &offset, count, bytes.data(), &flags),
+                VEV_OK);
+        }
         EXPECT_EQ(VevAddDvList(kTeam, ""), VEV_OK);
         for (const char* member :
              {"Ann@Sales@Acme", "Director@Sales@Acme", "Gone@Sales@Acme", kNested, "*@Support@Acme"})
             EXPECT_EQ(VevAddDvMember(member, kTeam), VEV_OK);
         EXPECT_EQ(VevDeleteDvUser("Gone@Sales@Acme"), VEV_OK);
         lab.ClearRequests();
+    }
+
+    static VEV_DV_SESS* Session()
+    {
+        VEV_DV_SESS* session = nullptr;
+        EXPECT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
+        return session;
     }
 
     static void Set(const std::string& subkey, const char* name, DWORD value)
@@ -144,9 +171,23 @@ protected:
         return record.nickname.target;
     }
 
+    static void ExpectAttributesKept()
+    {
+        for (auto [id, type, count, bytes] : kAttributes) {
+            std::string value(bytes.size(), '?');
+            uint32_t offset = 0;
+            uint32_t flags = 0;
+            EXPECT_EQ(VevGetSDvAttr(Session(), kNested, VEV_CLASS_NICKNAME, &id, &type, &offset, &count, value.data(),
+                                    &flags),
+                      VEV_OK);
+            EXPECT_TRUE(value == bytes) << "attribute " << id.attribute;
+        }
+    }
+
     void ExpectNothingValidLost()
     {
         lab.ClearFaults();
+        ExpectAttributesKept();
         EXPECT_THAT(Team(), AllOf(Contains("Ann@Sales@Acme"), Contains("*@Support@Acme"),
                                   AnyOf(Contains(kNested), Contains(kJose))));
         for (const char* nickname : {kNested, "Don@Sales@Acme", "Director@Sales@Acme"})
@@ -159,6 +200,11 @@ protected:
 
 TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
 {
+    Set("Lists", "ReplaceNicks", 1);
+    Set("Lists", "RemoveOld", 1);
+    Set("Nicknames", "CleanOrphaned", 1);
+    Set("Nicknames", "ReplaceNested", 1);
+    Set("Services", "CleanMailboxes", 1);
     const Processing run(Audit);
     const auto dialog = run.Finished();
     dialog.Screenshot("optimizer");
@@ -201,6 +247,7 @@ TEST_F(Optimizer, RepairLeavesNothingForTheNextAudit)
                                           HasSubstr("\tOrphaned: 111\n\tEmptied: 111\n")));
     EXPECT_THAT(Team(), UnorderedElementsAre("Ann@Sales@Acme", kJose, "*@Support@Acme"));
     EXPECT_EQ(TargetOf(kNested), kJose);
+    ExpectAttributesKept();
     EXPECT_EQ(TargetOf("Orphan@Sales@Acme"), "");
     EXPECT_THAT(Findings(Audit), AllOf(HasSubstr("\tInvalid: 0\n\tDeleted: 0\n\tNested: 1\n\tNicknames: 0\n"),
                                        HasSubstr("Nicks: 5\n\tOrphaned: 0\n\tDeleted: 0\n\tNested: 0\n")));
@@ -220,6 +267,7 @@ TEST_F(Optimizer, FailedRequestLosesNothingAndIsReported)
         {kListMembers, kAlways, "Team@Sales@Acme was not checked completely"},
         {kListMailboxes, kAlways, "Mail@Sales@Acme was not checked completely"},
         {kAddMember, kAlways, "VevAddSDvMember: err = 163"},
+        {kScanAttributes, kAlways, "It stays nested, because its attributes cannot be read: err = 163"},
         {kDeleteRecord, kAlways, "VevDeleteSDvNickname: err = 163"},
         {kAddRecord,
          {},
@@ -235,6 +283,13 @@ TEST_F(Optimizer, FailedRequestLosesNothingAndIsReported)
         EXPECT_THAT(Findings(Optimize), HasSubstr(finding));
         ExpectNothingValidLost();
     }
+}
+
+TEST_F(Optimizer, DeletionWhoseAnswerIsLostIsUndone)
+{
+    lab.CutNext(kDeleteRecord, 0, kAlways);
+    EXPECT_THAT(Findings(Optimize), HasSubstr("Don@Sales@Acme still stands for Pepe@Sales@Acme"));
+    ExpectNothingValidLost();
 }
 
 TEST_F(Optimizer, FailureStaysOnTheStatusLineWhileLaterGroupsSucceed)
@@ -258,6 +313,18 @@ TEST_F(Optimizer, NicknameThatCannotBeRestoredStaysOnItsLists)
     EXPECT_THAT(Findings(Optimize), HasSubstr("must be added again for Pepe@Sales@Acme"));
     EXPECT_THAT(Team(), AllOf(Contains("Don@Sales@Acme"), Contains(kNested)));
     EXPECT_EQ(TargetOf(kNested), "Don@Sales@Acme");
+}
+
+TEST_F(Optimizer, CancelledRunStillNamesALostNickname)
+{
+    lab.Command("directory.add-users", "Sales@Acme", 20'000);
+    lab.FailNext(kAddRecord, VEV_DV_ACCESS_DENIED, kAlways);
+    const Processing run(Optimize);
+    const auto dialog = Window::Await("Processing ");
+    Await("the repair", [&] { return !lab.Requests(kAddRecord).empty(); });
+    dialog.Click(IDCANCEL);
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("must be added again for Pepe@Sales@Acme"));
+    run.Join();
 }
 
 TEST_F(Optimizer, CancelEndsARunEarly)
@@ -299,8 +366,7 @@ TEST_F(Optimizer, OnlyAdministeredGroupsAreProcessed)
 
 TEST_F(Optimizer, ServerCoversAllItsGroups)
 {
-    VEV_DV_SESS* session = nullptr;
-    ASSERT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
+    VEV_DV_SESS* session = Session();
     for (int i = 10; i < 10 + VEV_GROUPS_PER_PAGE; ++i) {
         const std::string group = "Branch" + std::to_string(i) + "@Acme";
         ASSERT_EQ(VevAddSDvGroup(session, group.c_str(), "S2", "Sales@Acme"), VEV_OK);
