@@ -4,7 +4,6 @@
 #include "platform/base/protected_text.h"
 #include "platform/base/scope_exit.h"
 #include "tests/client/programs/program_test.h"
-#include "tests/support/staged_files.h"
 
 namespace test {
 namespace {
@@ -173,9 +172,6 @@ TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
     const auto login = Start(kNt, "login");
     const Window dialog = Window::Await(kDialog);
     EXPECT_THAT(dialog.Text(IDC_VERSION), HasSubstr("8.56"));
-    dialog.Type(IDC_USER, kAnn);
-    dialog.Type(IDC_PASSWORD, "a guess!");
-    dialog.Screenshot("login");
 
     Submit(dialog, "Ann", "wrong");
     Window refusal = Window::Await(kRefusal);
@@ -184,6 +180,9 @@ TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
     refusal.CloseWith(IDOK);
     EXPECT_TRUE(dialog.HasFocus(IDC_USER));
     EXPECT_EQ(dialog.Text(IDC_PASSWORD), "");
+    dialog.Type(IDC_USER, kAnn);
+    dialog.Type(IDC_PASSWORD, "a guess!");
+    dialog.Screenshot("login");
 
     // Only the Windows 95 client can update itself.
     for (const VEV_STATUS status : {VEV_LOGIN_NOT_ALLOWED, VEV_LOGIN_CLIENT_OUTDATED}) {

@@ -5,6 +5,7 @@
 #include "platform/base/registry.h"
 #include "tests/api/login/login_test.h"
 #include "tests/support/running_program.h"
+#include "tests/support/staged_files.h"
 #include "tests/support/window_driver.h"
 
 namespace test {
@@ -20,6 +21,13 @@ inline base::RegistryKey Settings(const std::string& subkey = "")
 }
 
 class ProgramTest : public LoginTest {
+public:
+    /// The toolkit finds the Windows NT client's setup library on this workstation's path, whichever client is at home.
+    static void SetUpTestSuite()
+    {
+        PlaceCopy("C:\\Orvex\\Resource\\USA\\ORXCLIR.dll", "C:\\Orvex95\\Resource\\USA\\ORXCLIR.dll");
+    }
+
 protected:
     ~ProgramTest() override
     {
