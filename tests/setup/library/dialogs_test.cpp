@@ -1,4 +1,5 @@
 // The dialogs of the configuration areas, worked as a user would.
+#include "lab/hosts/program_manager/program_manager.h"
 #include "lab/shared/host_calls.h"
 #include "platform/base/profile_file.h"
 #include "tests/setup/library/setup_fixture.h"
@@ -132,6 +133,29 @@ TEST_F(Dialogs, TheWindowsLogonNeedsAnAutomaticStartAndTheStarter)
 
     configure([](const Window& dialog) { dialog.Check(IDC_WINDOWS_LOGON, false); });
     EXPECT_EQ(Value(kWinlogon, "Userinit"), "userinit");
+}
+
+TEST_F(Dialogs, TheUserCanDoWithoutTheProgramGroupAndDosSupport)
+{
+    lab::ProgramManager shell;
+    WriteSetupIni("[progman]\r\nlogin=apps\\login.exe\r\n");
+    const std::string autoexec = base::JoinPath(base::SystemFolder(), "autoexec.nt");
+    PlaceFile(autoexec, "lh dosx\r\n");
+    base::CreateFolders("C:\\Client");
+
+    const auto decline = [] {
+        Window::Await("Orvex Workstation").CloseWith(IDOK);
+        const auto desktop = Window::Await("Desktop");
+        EXPECT_EQ(desktop.Text(IDC_GROUP_NAME), "ORVEX");
+        desktop.Check(IDC_CREATE_GROUP, false);
+        EXPECT_FALSE(desktop.IsEnabled(IDC_GROUP_NAME));
+        desktop.Check(IDC_DOS_SUPPORT, false);
+        desktop.CloseWith(IDOK);
+    };
+    ASSERT_EQ(Interact([&] { return SETUP(VevSetupWsGetConfig)(nullptr, TRUE, TRUE, FALSE, nullptr); }, decline), IDOK);
+    SETUP(VevSetupWsSetConfig)(TRUE);
+    EXPECT_EQ(Value(kTolmar + "Desktop", "ProgmanGroup"), "(none)");
+    EXPECT_EQ(Content(autoexec), "lh dosx\r\n");
 }
 
 TEST_F(Dialogs, TheComputerHasAtMostTenGroupsAndTheFileServiceItsDefaults)

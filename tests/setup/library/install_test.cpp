@@ -2,6 +2,7 @@
 #include "lab/hosts/program_manager/program_manager.h"
 #include "lab/hosts/restart/restart.h"
 #include "platform/base/strings.h"
+#include "setup/library/dialogs/gauge.h"
 #include "tests/setup/library/setup_fixture.h"
 
 namespace test {
@@ -137,6 +138,37 @@ TEST_F(Install, AFailedCopyLeavesTheInstalledClientAsItWas)
     EXPECT_EQ(Content("C:\\Client\\X.INF"), "x.inf old");
 }
 
+/// A hook for the copying thread, which no user could keep up with.
+LRESULT CALLBACK CancelAfterEachFile(int code, WPARAM wParam, LPARAM lParam)
+{
+    const auto& sent = *reinterpret_cast<const CWPSTRUCT*>(lParam);
+    if (code == HC_ACTION && sent.message == setup::kGaugeStepForward && GetDlgCtrlID(sent.hwnd) == IDC_GAUGE)
+        PostMessageA(GetParent(sent.hwnd), WM_COMMAND, IDCANCEL, 0);
+    return CallNextHookEx(nullptr, code, wParam, lParam);
+}
+
+TEST_F(Install, CancelWhileCopyingLeavesTheInstalledClientAsItWas)
+{
+    InstallFiles();
+    const Texts installed = FilesIn("C:\\Client");
+    FillSet("new");
+
+    const auto copy = [&] {
+        const base::Handle<HHOOK, UnhookWindowsHookEx> hook(
+            SetWindowsHookExA(WH_CALLWNDPROC, CancelAfterEachFile, nullptr, GetCurrentThreadId()));
+        return Copy();
+    };
+    EXPECT_FALSE(Interact(copy, [] {
+        EXPECT_THAT(AnswerMessageBox(IDNO), testing::HasSubstr("exit Setup?"));
+        AnswerMessageBox(IDYES);
+    }));
+    EXPECT_EQ(FilesIn("C:\\Client").size(), installed.size() + 2);
+
+    SETUP(VevSetupRemoveTempFiles)();
+    EXPECT_EQ(FilesIn("C:\\Client"), installed);
+    EXPECT_EQ(Content("C:\\Client\\X.INI"), "x.ini old");
+}
+
 TEST_F(Install, FurtherDisksAreAskedForAndOptionsOffered)
 {
     WriteSetupIni("disks=3\r\n[master]\r\n3:x.inf=three\r\n2:x.ini=two\r\n[options]\r\nextra=Extras\r\nmore=\r\n"
@@ -154,7 +186,7 @@ TEST_F(Install, FurtherDisksAreAskedForAndOptionsOffered)
 
                               const auto next = Window::Await("Insert Disk");
                               const auto progress = Window::Await("ORVEX Setup");
-                              EXPECT_EQ(SendMessageA(progress.Item(IDC_GAUGE).Handle(), WM_USER + 3, 0, 0), 2);
+                              EXPECT_EQ(SendMessageA(progress.Item(IDC_GAUGE).Handle(), setup::kGaugeGetPosition, 0, 0), 2);
                               SetWindowPos(next.Handle(), nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
                               progress.Screenshot("setup_progress");
                               next.CloseWith(IDCANCEL);

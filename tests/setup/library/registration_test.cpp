@@ -184,28 +184,54 @@ TEST_F(Registration, AServerKeepsItsTransportAndGetsItsOwnConfigurationProgramBa
                                         "2", "10", "20", "C:\\Server\\Sbin", "", "")));
 }
 
-TEST_F(Registration, ClosingStopsTheClientsServices)
+bool Reaches(const char* service, DWORD state)
+{
+    return Eventually([&] { return base::Service(service, SERVICE_QUERY_STATUS).Status()->dwCurrentState == state; });
+}
+
+void RunStandIn(const char* name, bool refusesToStop = false)
 {
     const auto manager = base::OpenServiceManager(SC_MANAGER_ALL_ACCESS);
-    const char* const kNames[] = {"OrvexWorkstation", "Vev"};
-    for (const char* name : kNames) {
-        const base::ServiceHandle service(CreateServiceA(
-            manager.Get(), name, name, SERVICE_ALL_ACCESS, SERVICE_WIN32_OWN_PROCESS, SERVICE_DEMAND_START,
-            SERVICE_ERROR_NORMAL, "C:\\Lab\\labservice.exe", nullptr, nullptr, nullptr, nullptr, nullptr));
-        ASSERT_TRUE(StartServiceA(service.Get(), 0, nullptr));
-    }
-    const auto allAre = [&](DWORD state) {
-        return std::ranges::all_of(kNames, [&](const char* name) {
-            return base::Service(name, SERVICE_QUERY_STATUS).Status()->dwCurrentState == state;
-        });
-    };
-    ASSERT_TRUE(Eventually([&] { return allAre(SERVICE_RUNNING); }));
+    const base::ServiceHandle service(CreateServiceA(
+        manager.Get(), name, name, SERVICE_ALL_ACCESS, SERVICE_WIN32_OWN_PROCESS, SERVICE_DEMAND_START,
+        SERVICE_ERROR_NORMAL, "C:\\Lab\\labservice.exe", nullptr, nullptr, nullptr, nullptr, nullptr));
+    const char* argument = "refuse";
+    ASSERT_TRUE(StartServiceA(service.Get(), refusesToStop, &argument));
+    ASSERT_TRUE(Reaches(name, SERVICE_RUNNING));
+}
+
+TEST_F(Registration, ClosingEndsAtAServiceThatRefusesToStop)
+{
+    RunStandIn("OrvexWorkstation");
+    RunStandIn("OrvexIFS", /*refusesToStop*/ true);
+    RunStandIn("Vev");
+    Key(kTolmar).WriteString("Home", "C:\\Client");
+
+    const ExpectedMessageBox error;
+    EXPECT_EQ(SETUP(VevSetupClose)(), 2);
+    EXPECT_EQ(error.Text(),
+              "Windows NT\xAE error 22 occured trying to stop Orvex Installable File System service.");
+    EXPECT_TRUE(Reaches("OrvexWorkstation", SERVICE_STOPPED));
+    EXPECT_TRUE(Reaches("Vev", SERVICE_RUNNING)) << "the redirector still stands on it";
+
+    constexpr DWORD kGiveIn = 128;
+    SERVICE_STATUS status;
+    ControlService(base::Service("OrvexIFS", SERVICE_ALL_ACCESS).Get(), kGiveIn, &status);
+    EXPECT_EQ(SETUP(VevSetupClose)(), 1) << "a second try passes over what has stopped";
+    EXPECT_TRUE(Reaches("Vev", SERVICE_STOPPED));
+}
+
+TEST_F(Registration, ClosingStopsTheClientsServices)
+{
+    RunStandIn("OrvexWorkstation");
+    RunStandIn("Vev");
     EXPECT_EQ(SETUP(VevSetupClose)(), 1);
-    EXPECT_TRUE(allAre(SERVICE_RUNNING)) << "no client is installed";
+    EXPECT_TRUE(Reaches("OrvexWorkstation", SERVICE_RUNNING) && Reaches("Vev", SERVICE_RUNNING))
+        << "no client is installed";
 
     Key(kTolmar).WriteString("Home", "C:\\Client");
     EXPECT_EQ(SETUP(VevSetupClose)(), 1);
-    EXPECT_TRUE(Eventually([&] { return allAre(SERVICE_STOPPED); }));
+    EXPECT_TRUE(Reaches("OrvexWorkstation", SERVICE_STOPPED) && Reaches("Vev", SERVICE_STOPPED));
 
     SETUP(VevSetupBootSystem)();
     EXPECT_THAT(lab::HostCalls("restart"),
