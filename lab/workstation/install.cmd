@@ -2,11 +2,7 @@
 rem Runs when a lab workstation starts, once the lab server is up. Parts that are not built are passed over.
 rem The argument is "true" for a test.
 
-set SERVICE=C:\Lab\labservice.exe
-if exist C:\Orvex\ORXWS.exe set SERVICE=C:\Orvex\ORXWS.exe
-sc create OrvexWorkstation binPath= %SERVICE%
-sc start OrvexWorkstation
-if exist C:\Orvex\ORXNET32.dll reg import C:\Lab\provider.reg
+C:\Lab\labsetup.exe
 
 rem The attribute view file lies on the first server's system volume, which a login maps to drive Z:.
 mkdir "C:\volumes\orvex files@s1@servers\messages"

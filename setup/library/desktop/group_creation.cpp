@@ -146,6 +146,8 @@ void ReturnTo(HWND window)
 
 void InstallProgramGroup(const std::string& group, const std::string& previous)
 {
+    if (group.empty() && previous.empty())
+        return;
     const HWND foreground = GetForegroundWindow();
     if (ChangeGroups(group, previous))
         ReturnTo(foreground);

@@ -111,7 +111,7 @@ TEST_F(Login, CompletesANameFromTheSearchList)
     EXPECT_EQ(LogIn("a@SUPP\xd6RT", ""), VEV_LOGIN_REFUSED);
     const auto requests = lab.Requests(kBegin);
     const std::string sales = "000c 614053616c65734041636d65", support = "000e 6140537570706f72744041636d65";
-    const std::string rest = "0000 00014e60 00000000 0000";
+    const std::string rest = "0000 00014e92 00000000 0000";
     EXPECT_EQ(requests.at(0).body, test::FromHex("0002" + sales + support + rest));
     EXPECT_EQ(requests.at(1).body, test::FromHex("0001" + support + rest));
 

@@ -72,7 +72,7 @@ TEST_F(Registration, DescribesANewComputerAndLaterOnlyNotesLogins)
     EXPECT_EQ(type, VEV_SVC_TYPE_PC_BASED);
     EXPECT_EQ(Read(kLastUser), test::kAnn);
     EXPECT_EQ(Read(kProduct).substr(43), std::string(217, '\0'));
-    EXPECT_EQ(Read({18, 5}), std::string("\x08\0\0\0\x38\0\0\0\0\0\0\0\xff\xff\xff\xff\0", 17));
+    EXPECT_EQ(Read({18, 5}), std::string("\x08\0\0\0\x38\0\0\0\x32\0\0\0\xff\xff\xff\xff\0", 17));
     VEV_PORT recorded{};
     EXPECT_EQ(VevGetSSppPort(&session, kComputer, &recorded, nullptr, nullptr), VEV_OK);
     EXPECT_EQ(recorded, address);

@@ -186,7 +186,8 @@ TEST_F(Install, FurtherDisksAreAskedForAndOptionsOffered)
 
                               const auto next = Window::Await("Insert Disk");
                               const auto progress = Window::Await("ORVEX Setup");
-                              EXPECT_EQ(SendMessageA(progress.Item(IDC_GAUGE).Handle(), setup::kGaugeGetPosition, 0, 0), 2);
+                              EXPECT_EQ(SendMessageA(progress.Item(IDC_GAUGE).Handle(), setup::kGaugeGetPosition, 0, 0),
+                                        2);
                               SetWindowPos(next.Handle(), nullptr, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
                               progress.Screenshot("setup_progress");
                               next.CloseWith(IDCANCEL);

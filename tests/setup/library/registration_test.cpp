@@ -192,9 +192,9 @@ bool Reaches(const char* service, DWORD state)
 void RunStandIn(const char* name, bool refusesToStop = false)
 {
     const auto manager = base::OpenServiceManager(SC_MANAGER_ALL_ACCESS);
-    const base::ServiceHandle service(CreateServiceA(
-        manager.Get(), name, name, SERVICE_ALL_ACCESS, SERVICE_WIN32_OWN_PROCESS, SERVICE_DEMAND_START,
-        SERVICE_ERROR_NORMAL, "C:\\Lab\\labservice.exe", nullptr, nullptr, nullptr, nullptr, nullptr));
+    const base::ServiceHandle service(
+        CreateServiceA(manager.Get(), name, name, SERVICE_ALL_ACCESS, SERVICE_WIN32_OWN_PROCESS, SERVICE_DEMAND_START,
+                       SERVICE_ERROR_NORMAL, "C:\\Lab\\labservice.exe", nullptr, nullptr, nullptr, nullptr, nullptr));
     const char* argument = "refuse";
     ASSERT_TRUE(StartServiceA(service.Get(), refusesToStop, &argument));
     ASSERT_TRUE(Reaches(name, SERVICE_RUNNING));
@@ -209,8 +209,7 @@ TEST_F(Registration, ClosingEndsAtAServiceThatRefusesToStop)
 
     const ExpectedMessageBox error;
     EXPECT_EQ(SETUP(VevSetupClose)(), 2);
-    EXPECT_EQ(error.Text(),
-              "Windows NT\xAE error 22 occured trying to stop Orvex Installable File System service.");
+    EXPECT_EQ(error.Text(), "Windows NT\xAE error 22 occured trying to stop Orvex Installable File System service.");
     EXPECT_TRUE(Reaches("OrvexWorkstation", SERVICE_STOPPED));
     EXPECT_TRUE(Reaches("Vev", SERVICE_RUNNING)) << "the redirector still stands on it";
 

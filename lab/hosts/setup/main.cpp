@@ -1,0 +1,68 @@
+// Registers the staged client with Windows through the setup library, and starts the workstation service. The areas of
+// the drivers are left out, since the lab's devices stand in for those.
+#include "orvex/setup.h"
+#include "orvex/workstation_service.h"
+#include "platform/base/files.h"
+#include "platform/base/library.h"
+#include "platform/base/service.h"
+
+#include <cstdio>
+#include <stdexcept>
+
+namespace {
+
+void Require(bool succeeded, const std::string& step)
+{
+    if (!succeeded)
+        throw std::runtime_error("cannot " + step + " (error " + std::to_string(GetLastError()) + ')');
+}
+
+/// Setup registers these files where it installs them, which is not where the build stages them.
+void PlaceComponents(const std::string& home, const std::string& lab)
+{
+    const std::string folder = home + "\\orxws";
+    const auto place = [&](const std::string& staged, const char* name) {
+        return CreateHardLinkA(base::JoinPath(folder, name).c_str(), staged.c_str(), nullptr);
+    };
+    Require(base::CreateFolders(folder), "create " + folder);
+    // A partial build does without the provider, and with a service that only runs.
+    place(home + "\\ORXNET32.dll", "orxnet32.dll");
+    Require(place(home + "\\ORXWS.exe", "orxws.exe") || place(lab + "\\labservice.exe", "orxws.exe"),
+            "place the service");
+}
+
+void Register()
+{
+    Require(VevSetupWsGetConfig(nullptr, /*showDialogs*/ FALSE, /*setupMode*/ FALSE, /*fromRegistry*/ FALSE, nullptr) ==
+                IDOK,
+            "read the settings");
+    VevSetupWsSetConfig(/*full*/ TRUE);
+    Require(VevSetupInitEventLog() == ERROR_SUCCESS, "register the event sources");
+}
+
+void StartWorkstationService()
+{
+    const base::Service service(VEV_WORKSTATION_SERVICE, SERVICE_START | SERVICE_QUERY_STATUS);
+    Require(service && StartServiceA(service.Get(), 0, nullptr), "start the service");
+    constexpr DWORD kPollInterval = 10;
+    while (service.Status().value().dwCurrentState == SERVICE_START_PENDING)
+        Sleep(kPollInterval);
+}
+
+} // namespace
+
+int main()
+{
+    try {
+        const std::string lab = base::FolderOf(base::ModulePath());
+        char home[MAX_PATH];
+        Require(SetCurrentDirectoryA(lab.c_str()) && VevSetupGetHomeDirectory(home), "find the client");
+        PlaceComponents(home, lab);
+        Register();
+        StartWorkstationService();
+        return 0;
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "labsetup: %s\n", failure.what());
+        return 1;
+    }
+}
