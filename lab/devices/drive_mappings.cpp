@@ -20,6 +20,16 @@ constexpr VEV_STATUS kNoSuchService = ERROR_BAD_NET_NAME;
 constexpr uint16_t kReadProtection = 2;
 constexpr uint16_t kDriveProtection = 4;
 
+/// Not base::StartProcess: for a host's program Wine returns whatever lay on its stack in place of the handles, and
+/// closing those would take some other handle from the process.
+void StartHostProgram(const std::string& command)
+{
+    std::string commandLine = "B:\\bin\\" + command;
+    STARTUPINFOA startup{.cb = sizeof startup};
+    PROCESS_INFORMATION notHandles{};
+    CreateProcessA(nullptr, commandLine.data(), nullptr, nullptr, FALSE, 0, nullptr, "C:\\", &startup, &notHandles);
+}
+
 /// Wine opens a drive's files through a link of the host, which only a program of the host can make.
 class HostLink {
 public:
@@ -43,7 +53,7 @@ private:
         constexpr DWORD kPatience = 30'000;
         // Relative to drive C:, because a service's environment does not say where the prefix is.
         const std::string link = base::Format("../dosdevices/%c:", m_letter);
-        base::StartProcess("B:\\bin\\" + command + ' ' + base::QuoteArgument(link), SW_HIDE, "C:\\");
+        StartHostProgram(command + ' ' + base::QuoteArgument(link));
         for (const ULONGLONG start = GetTickCount64(); Opens() != opens; Sleep(2)) {
             if (GetTickCount64() - start > kPatience)
                 return false;
