@@ -384,6 +384,21 @@ TEST_F(MailFields, ValuesAreCutToTheCallersRoom)
     EXPECT_EQ(fields[3].value.length, 77u);
 }
 
+TEST_F(MailFields, ASenderCannotTurnTheReadersBufferIntoPointers)
+{
+    UseStoredMessage();
+    VEV_MAIL_VALUE texts[] = {TextValue("first"), TextValue("second")};
+    for (const int type : {'8' + VEV_MAIL_TYPE_LIST, int{'9'}}) {
+        SCOPED_TRACE(type);
+        ASSERT_EQ(Set({{"+8S0001", type, {2, {texts}}, 1}}), VEV_OK);
+        char subject[] = "left over from the last message";
+        VEV_MAIL_FIELD field{"+8S0001", VEV_MAIL_TYPE_TEXT, ValueAt(subject), 1};
+        EXPECT_EQ(Get(field), VEV_MAIL_BAD_VALUE_TYPE);
+        EXPECT_STREQ(subject, "left over from the last message");
+        VevReleaseMailEnvelope(session, id);
+    }
+}
+
 TEST_F(MailFields, TheKindOfEnvelopeDecidesWhatMayBeSet)
 {
     const auto storeAsDana = [&] {

@@ -79,7 +79,11 @@ VEV_ASSERT_SIZE(VEV_MAIL_FIELD_INFO, 44);
 VEV_STATUS WINAPI VevSetMailEnvelopeFields(VEV_MAIL_SESSION* session, const char* mailbox, const char* folder,
                                            const char* id, const VEV_MAIL_FIELD* fields, uint16_t count,
                                            int16_t* detail);
-/** Reads fields and opens the envelope. An absent value has length 0. `detail` is 0 or VEV_MAIL_VALUE_CUT. */
+/**
+ * Reads fields and opens the envelope. An absent value has length 0. `detail` is 0 or VEV_MAIL_VALUE_CUT.
+ * VEV_MAIL_BAD_VALUE_TYPE when a stored value is not what the field's code made the caller prepare for; a list in a
+ * single-valued field is delivered only when the field's `type` asks for it.
+ */
 VEV_STATUS WINAPI VevGetMailEnvelopeFields(VEV_MAIL_SESSION* session, const char* mailbox, const char* folder,
                                            const char* id, VEV_MAIL_FIELD* fields, uint16_t count, int16_t* detail);
 /** Lists the fields that a message has. Any mailbox with administrator access. */

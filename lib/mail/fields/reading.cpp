@@ -43,14 +43,17 @@ Status OpenFromFields(const Folder& folder, const MessageId& id)
     return VEV_OK;
 }
 
-/// The caller has prepared its value record for the type in the field's code. Read as another type, a number in the
-/// record might be taken for a pointer.
+/// The caller has prepared its value record for what the field's code says, but the sender of the message chose the
+/// answer's type. Read as another type, a number in the record or the content of a buffer might be taken for a pointer.
 bool IsSafeToDecode(const VEV_MAIL_FIELD& field, const FieldItem& answer)
 {
-    const ValueType expected = Describe(TypeInCode(base::OrEmpty(field.code)));
+    const std::string_view code = base::OrEmpty(field.code);
+    const ValueType expected = Describe(static_cast<uint8_t>(TypeInCode(code)));
     const ValueType received = Describe(answer.type);
-    return answer.value.empty() || received.IsInline() || expected.form == Form::Unknown ||
-           (expected.form == received.form && expected.size == received.size);
+    if (answer.value.empty() || received.IsInline() || expected.form == Form::Unknown)
+        return true;
+    const bool takesList = expected.isList || code.substr(2).starts_with('M') || field.type == answer.type;
+    return expected.form == received.form && expected.size == received.size && (takesList || !received.isList);
 }
 
 Status Deliver(const FieldItem& answer, VEV_MAIL_FIELD& field)
