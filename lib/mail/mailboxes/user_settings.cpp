@@ -1,5 +1,6 @@
 // A user's mail settings: four bytes that are written into the user's security record and read from the login service.
 
+#include "lib/api/directory/security_record.h"
 #include "lib/mail/mailboxes/administrators.h"
 #include "lib/mail/session/places.h"
 #include "orvex/login.h"
@@ -31,25 +32,6 @@ constexpr int kLimitBitsPerByte = 7;
 constexpr int16_t kUsualLimit = 1000;
 constexpr uint8_t kUnsetValue = 0x7F;
 constexpr uint8_t kUsualValue = '3';
-
-struct SecurityRecord {
-    uint8_t restrictions[958];
-    uint8_t rights;
-    uint8_t reserved[3];
-    StoredSettings mail;
-    uint8_t rest[24];
-};
-static_assert(sizeof(SecurityRecord) == 990);
-
-SecurityRecord NewSecurityRecord()
-{
-    constexpr uint8_t kMayChangePasswordAndProfile = 3;
-    SecurityRecord record;
-    std::memset(&record, 0xFF, sizeof record);
-    std::ranges::fill(record.restrictions, 0);
-    record.rights = kMayChangePasswordAndProfile;
-    return record;
-}
 
 void Encode(const VEV_MAIL_USER_INFO2& settings, StoredSettings& stored)
 {
@@ -122,7 +104,7 @@ Status Read(const char* user, StoredSettings& stored)
 
 Status WriteIntoRecord(VEV_DV_SESS* directory, const char* user, const VEV_MAIL_USER_INFO2& settings)
 {
-    SecurityRecord record = NewSecurityRecord();
+    api::SecurityRecord record;
     VEV_ASSOC_RECORD found{};
     uint16_t size = sizeof record;
     const Status read = VevGetSDvAssocRecord(directory, VEV_RECORD_SECURITY, user, VEV_CLASS_USER, &found, nullptr,
@@ -130,7 +112,10 @@ Status WriteIntoRecord(VEV_DV_SESS* directory, const char* user, const VEV_MAIL_
     // After any other failure the user may well have a record, which a new one would wipe out.
     if (read != VEV_OK && read != VEV_DV_NOT_FOUND)
         return read;
-    Encode(settings, record.mail);
+    StoredSettings stored{};
+    std::memcpy(&stored, record.mailSettings.data(), sizeof stored);
+    Encode(settings, stored);
+    std::memcpy(record.mailSettings.data(), &stored, sizeof stored);
     const auto write = read == VEV_OK ? VevSetSDvAssocRecord : VevAddSDvAssocRecord;
     return write(directory, VEV_RECORD_SECURITY, user, VEV_CLASS_USER, &record, sizeof record);
 }
