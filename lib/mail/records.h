@@ -26,13 +26,7 @@ struct Counted {
     std::string bytes;
 
     void WriteTo(wire::Writer& writer) const { writer(wire::List(bytes, kMost)); }
-    void ReadFrom(wire::Reader& reader)
-    {
-        const wire::ByteView taken = reader.TakeBytes(reader.Read<uint16_t>());
-        if (taken.size() > kMost)
-            return reader.Fail();
-        bytes.assign(taken.begin(), taken.end());
-    }
+    void ReadFrom(wire::Reader& reader) { reader(wire::List(bytes, kMost)); }
 };
 
 using Piece = Counted<VEV_MAIL_PIECE_SIZE>;

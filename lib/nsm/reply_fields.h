@@ -6,9 +6,6 @@
 
 namespace nsm {
 
-/// A counted string that nobody needs.
-inline constexpr auto kUnusedText = [](wire::Reader& reader) { reader.TakeText(); };
-
 /// The discriminant of a union, of which only one arm answers the request.
 inline auto Tag(uint16_t expected)
 {

@@ -52,7 +52,8 @@ private:
     /// The closing step carries the last piece once more, as the service expects.
     Status Send(Step step) const
     {
-        return Call(m_session, kTransferFilter, rpc::In(m_filter, step, ByteSequence{{m_piece, m_pieceSize}}));
+        const wire::ByteView piece(m_piece, m_pieceSize);
+        return Call(m_session, kTransferFilter, rpc::In(m_filter, step, wire::List(piece)));
     }
 
     Status SendContent(HANDLE file)

@@ -41,7 +41,7 @@ struct JobAddress {
 struct ListedJob {
     uint32_t number;
 
-    void ReadFrom(wire::Reader& reader) { reader(number, wire::Unused{4}, kUnusedText, wire::Unused{6}, kUnusedText); }
+    void ReadFrom(wire::Reader& reader) { reader(number, wire::Unused{4}, wire::kUnusedText, wire::Unused{6}, wire::kUnusedText); }
 };
 
 template <typename Request, typename Reply>
@@ -107,7 +107,7 @@ VEV_STATUS WINAPI VevGetPrintJobDestStatus(const VEV_PRINT_SESS* session, uint32
     if (!status)
         return VEV_PRINT_BAD_ARGUMENT;
     return Call(session, kGetDestinationStatus, rpc::In(job),
-                rpc::Out(wire::Unused{10}, kUnusedText, wire::Unused{4}, kUnusedText, wire::Unused{4}, kUnusedText,
+                rpc::Out(wire::Unused{10}, wire::kUnusedText, wire::Unused{4}, wire::kUnusedText, wire::Unused{4}, wire::kUnusedText,
                          status->destination, status->text, status->opaque, status->opaqueText));
 }
 

@@ -36,20 +36,6 @@ Status Call(const VEV_PRINT_SESS* session, const rpc::Procedure& procedure, cons
     return Call(session, procedure, in, rpc::Out());
 }
 
-/// A count and that many bytes, copied in one go.
-struct ByteSequence {
-    wire::ByteView bytes;
-
-    void WriteTo(wire::Writer& writer) const
-    {
-        writer(static_cast<uint16_t>(bytes.size()));
-        writer.PutBytes(bytes.data(), bytes.size());
-    }
-};
-
-/// A counted string that nobody needs.
-inline constexpr auto kUnusedText = [](wire::Reader& reader) { reader.TakeText(); };
-
 /// The name of a paper format as it travels: in the PC code page.
 using FormatName = base::FixedString<32>;
 

@@ -21,7 +21,7 @@ Status Spool(VEV_PRINT_JOB* job, Piece piece, wire::ByteView bytes)
         return VEV_PRINT_BAD_ARGUMENT;
     uint32_t number = 0;
     const Status status =
-        rpc::Call(job->port, kSpool, rpc::In(job->number, piece, ByteSequence{bytes}), rpc::Out(number));
+        rpc::Call(job->port, kSpool, rpc::In(job->number, piece, wire::List(bytes)), rpc::Out(number));
     if (status == VEV_OK)
         job->number = number;
     return MapStatus(status);

@@ -51,6 +51,9 @@ struct Unused {
     void ReadFrom(Reader& reader) const { reader.TakeBytes(size); }
 };
 
+/// A counted string of a reply that nobody needs.
+inline constexpr auto kUnusedText = [](Reader& reader) { reader.TakeText(); };
+
 /// A 16-bit count and that many entries, from a span or in a vector; a list of bytes has no pad byte.
 /// More than `most` entries fail the message.
 template <typename Container>
@@ -58,22 +61,35 @@ struct List {
     Container& entries;
     size_t most = UINT16_MAX;
 
+    /// Such lists carry the bulk of the data, and are copied in one go.
+    static constexpr bool kOfBytes =
+        detail::Number<typename Container::value_type> && sizeof(typename Container::value_type) == 1;
+
     void WriteTo(Writer& writer) const
     {
         if (entries.size() > most)
             return writer.Fail();
         writer(static_cast<uint16_t>(entries.size()));
-        for (const auto& entry : entries)
-            writer(entry);
+        if constexpr (kOfBytes) {
+            writer.PutBytes(entries.data(), entries.size());
+        } else {
+            for (const auto& entry : entries)
+                writer(entry);
+        }
     }
     void ReadFrom(Reader& reader) const
     {
         const size_t count = reader.Read<uint16_t>();
         if (count > most)
             reader.Fail();
-        entries.clear();
-        while (reader.Ok() && entries.size() < count)
-            reader(entries.emplace_back());
+        if constexpr (kOfBytes) {
+            const ByteView bytes = reader.TakeBytes(count);
+            entries.assign(bytes.begin(), bytes.end());
+        } else {
+            entries.clear();
+            while (reader.Ok() && entries.size() < count)
+                reader(entries.emplace_back());
+        }
     }
 };
 template <typename Container>

@@ -8,7 +8,7 @@ namespace wire {
 
 void Fields(Reader& reader, Record<VEV_LAN_IF_INFO> auto& lan)
 {
-    reader(lan.slot, lan.type, lan.opaque, lan.name, nsm::kUnusedText, Unused{6}, lan.address, lan.addressLength);
+    reader(lan.slot, lan.type, lan.opaque, lan.name, kUnusedText, Unused{6}, lan.address, lan.addressLength);
 }
 
 void Fields(Reader& reader, Record<VEV_LAN_IF_SUMMARY> auto& lan)

@@ -61,7 +61,7 @@ Status ReadIdentity(Query& query)
     if (const Status status = query.Ask(
             kGetIdentity, rpc::In(),
             rpc::Out(info.name, wire::Unused{2}, info.network, wire::Unused{4}, info.processorType, wire::Unused{2},
-                     info.platform, wire::Unused{4}, kUnusedText, info.revision, info.revisionText, info.opaque2,
+                     info.platform, wire::Unused{4}, wire::kUnusedText, info.revision, info.revisionText, info.opaque2,
                      info.opaqueText, info.opaque3, info.opaqueText2, info.opaque, info.opaque5, info.opaque4)))
         return status;
     ShortenPlatform(info);
@@ -74,10 +74,10 @@ Status ReadOlderIdentity(Query& query)
     if (const Status status = query.answer.Need(sizeof info))
         return status;
     if (const Status status = CallAgent(query.server, kGetRevision, rpc::In(),
-                                        rpc::Out(info.name, info.revision, kUnusedText, info.network)))
+                                        rpc::Out(info.name, info.revision, wire::kUnusedText, info.network)))
         return status;
     if (const Status status =
-            CallAgent(query.server, kGetDescription, rpc::In(), rpc::Out(kUnusedText, wire::Unused{4}, info.opaque)))
+            CallAgent(query.server, kGetDescription, rpc::In(), rpc::Out(wire::kUnusedText, wire::Unused{4}, info.opaque)))
         return status;
     VevConvRevToAscii(info.revision, info.revisionText);
     return query.answer.GiveRecord(info);
