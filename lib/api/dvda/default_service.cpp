@@ -1,4 +1,5 @@
 // The service that browsing asks when the user names none.
+#include "lib/api/dvda/greeting.h"
 #include "lib/api/dvda/session.h"
 #include "lib/api/dvda/settings.h"
 #include "orvex/login.h"
@@ -80,7 +81,9 @@ Status ResolveLabel(std::string& service)
         status = VevOpenDvdaSocket(&port, true, label.data(), name.data(), kTicksPerAttempt * (hops + 1), hops, &socket,
                                    nullptr);
         if (status == VEV_OK) {
-            VevCloseSocket(socket);
+            // Over the other protocols a greeting is a plain call, which leaves no socket.
+            if (PrefersNativeProtocol())
+                VevCloseSocket(socket);
             service = name.View();
             break;
         }
