@@ -41,7 +41,10 @@ struct JobAddress {
 struct ListedJob {
     uint32_t number;
 
-    void ReadFrom(wire::Reader& reader) { reader(number, wire::Unused{4}, wire::kUnusedText, wire::Unused{6}, wire::kUnusedText); }
+    void ReadFrom(wire::Reader& reader)
+    {
+        reader(number, wire::Unused{4}, wire::kUnusedText, wire::Unused{6}, wire::kUnusedText);
+    }
 };
 
 template <typename Request, typename Reply>
@@ -107,8 +110,8 @@ VEV_STATUS WINAPI VevGetPrintJobDestStatus(const VEV_PRINT_SESS* session, uint32
     if (!status)
         return VEV_PRINT_BAD_ARGUMENT;
     return Call(session, kGetDestinationStatus, rpc::In(job),
-                rpc::Out(wire::Unused{10}, wire::kUnusedText, wire::Unused{4}, wire::kUnusedText, wire::Unused{4}, wire::kUnusedText,
-                         status->destination, status->text, status->opaque, status->opaqueText));
+                rpc::Out(wire::Unused{10}, wire::kUnusedText, wire::Unused{4}, wire::kUnusedText, wire::Unused{4},
+                         wire::kUnusedText, status->destination, status->text, status->opaque, status->opaqueText));
 }
 
 VEV_STATUS WINAPI VevCancelPrintJob(const VEV_PRINT_SESS* session, uint32_t job)

@@ -262,6 +262,14 @@ TEST_F(Printing, ChangingOneSettingKeepsTheOthers)
     EXPECT_THAT(std::vector<std::string>(slots.Get(), slots.Get() + 5), ElementsAre("Ann", "Sam", "", "", ""));
     ASSERT_EQ(VevGetQueueUsers(&session, slots), VEV_OK);
     EXPECT_STREQ(slots.Get()[0], "*@*@*");
+
+    uint32_t maxSize = 0;
+    ASSERT_EQ(VevSetQueueUsers(&session, operators + 1), VEV_OK);
+    ASSERT_EQ(VevSetMaxPrintJobSize(&session, &seven), VEV_OK);
+    ASSERT_EQ(VevGetQueueUsers(&session, slots), VEV_OK);
+    ASSERT_EQ(VevGetMaxPrintJobSize(&session, &maxSize), VEV_OK);
+    EXPECT_STREQ(slots.Get()[0], "Sam");
+    EXPECT_EQ(maxSize, 7u);
 }
 
 TEST_F(Printing, QueuingAndPrintingAreSwitchedApart)
@@ -278,6 +286,8 @@ TEST_F(Printing, QueuingAndPrintingAreSwitchedApart)
     ASSERT_EQ(VevEnableQueuing(&session), VEV_OK);
     ASSERT_EQ(VevDisablePrinting(&session), VEV_OK);
     EXPECT_THAT(switches(), ElementsAre(1, 0));
+    ASSERT_EQ(VevEnablePrinting(&session), VEV_OK);
+    EXPECT_THAT(switches(), ElementsAre(1, 1));
 }
 
 TEST_F(Printing, PaperFormatsArePagedAndKeepTheirAccents)

@@ -108,8 +108,8 @@ Table OpenTable(Query& query, TableAddress address, uint32_t& instance)
         const Status status = query.Ask(kGetTable,
                                         rpc::In(address.family, address.group, address.table, page.mode, page.IsFirst(),
                                                 instance, page.cursor, WorkstationLocation()),
-                                        rpc::Out(answered, reply.nextCursor, wire::Unused{2}, wire::kUnusedText, wire::kUnusedText,
-                                                 wire::kUnusedText, wire::Unused{2}, reply));
+                                        rpc::Out(answered, reply.nextCursor, wire::Unused{2}, wire::kUnusedText,
+                                                 wire::kUnusedText, wire::kUnusedText, wire::Unused{2}, reply));
         if (status == VEV_OK) {
             instance = answered;
             query.AdoptSpokenLevel();

@@ -76,8 +76,8 @@ Status ReadOlderIdentity(Query& query)
     if (const Status status = CallAgent(query.server, kGetRevision, rpc::In(),
                                         rpc::Out(info.name, info.revision, wire::kUnusedText, info.network)))
         return status;
-    if (const Status status =
-            CallAgent(query.server, kGetDescription, rpc::In(), rpc::Out(wire::kUnusedText, wire::Unused{4}, info.opaque)))
+    if (const Status status = CallAgent(query.server, kGetDescription, rpc::In(),
+                                        rpc::Out(wire::kUnusedText, wire::Unused{4}, info.opaque)))
         return status;
     VevConvRevToAscii(info.revision, info.revisionText);
     return query.answer.GiveRecord(info);

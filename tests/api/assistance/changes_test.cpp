@@ -179,6 +179,9 @@ TEST_F(ChangeFiles, BlocksAndHandlesRefuseWhatDoesNotFit)
     EXPECT_EQ(VevPutDaAttrEntry(file, block, 0, 1, 11, 0, 1, numbers), VEV_DA_DAMAGED);
     EXPECT_EQ(VevPutDaAttrEntry(file, block, 0, 1, VEV_ATTR_INTEGER, 0, 4, numbers), VEV_DA_NO_ROOM);
     EXPECT_EQ(VevPutDaAttrEntry(file, block, 0, 1, VEV_ATTR_STRING, 0, 12, "a literal \x82"), VEV_OK);
+    uint32_t count = 0;
+    EXPECT_EQ(VevCountDaAttrEntry(file, block, &count), VEV_OK);
+    EXPECT_EQ(count, 1u);
 
     uint32_t room = 11;
     char text[12];
