@@ -10,6 +10,7 @@ namespace {
 constexpr Edge kEdges[] = {Edge::Top, Edge::Bottom, Edge::Left, Edge::Right};
 /// How near to an edge of the frame a toolbar must be let go to move there.
 constexpr int kDropDistance = 48;
+constexpr UINT kAllSpareRoom = 10'000;
 constexpr UINT kKeptStyles = RBBS_BREAK | RBBS_HIDDEN;
 constexpr char kBandsValue[] = "Toolbars";
 
@@ -115,7 +116,14 @@ void Dock::Insert(Toolbar& toolbar, Edge edge, UINT style, UINT length)
 
 void Dock::Place(Toolbar& toolbar, Edge edge)
 {
-    Insert(toolbar, edge, 0, 0);
+    // The toolbars stand close together when the last one alone asks for the spare room.
+    for (int index = 0, count = Bar(edge).Send(RB_GETBANDCOUNT); index < count; ++index) {
+        REBARBANDINFOA info = Describe({edge, index});
+        info.fMask = RBBIM_SIZE;
+        if (std::exchange(info.cx, 0) == kAllSpareRoom)
+            Bar(edge).Send(RB_SETBANDINFOA, index, &info);
+    }
+    Insert(toolbar, edge, 0, kAllSpareRoom);
 }
 
 Edge Dock::EdgeOf(const Toolbar& toolbar) const

@@ -21,7 +21,7 @@ bool CView::CreateViewWindow(const char* className, DWORD style, HWND parent, UI
     CWnd& window = Window();
     window.OnMessage(WM_DESTROY, [this] { Leave(); });
     if (window.Create({.className = className,
-                       .style = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | style,
+                       .style = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | style,
                        .extendedStyle = WS_EX_CLIENTEDGE,
                        .parent = parent,
                        .id = id})) {

@@ -46,6 +46,12 @@ void CListCtrl::SetImages(HIMAGELIST images, int kind) const
     Send(LVM_SETIMAGELIST, kind, images);
 }
 
+void CListCtrl::SetMode(DWORD mode) const
+{
+    ChangeStyle(LVS_TYPEMASK, mode);
+    Invalidate();
+}
+
 int CListCtrl::AddRow(const std::vector<std::string>& cells, LPARAM data, int image) const
 {
     return InsertRow(Count(), cells, data, image);

@@ -24,7 +24,7 @@ public:
 
     /// LVS_ICON, LVS_SMALLICON, LVS_LIST or LVS_REPORT.
     DWORD Mode() const { return Style() & LVS_TYPEMASK; }
-    void SetMode(DWORD mode) const { ChangeStyle(LVS_TYPEMASK, mode); }
+    void SetMode(DWORD mode) const;
     void LineUpIcons() const { Send(LVM_ARRANGE, LVA_DEFAULT); }
 
     int Count() const { return Send(LVM_GETITEMCOUNT); }
