@@ -87,7 +87,8 @@ ShownMessage PressButton(int button)
     const ShownMessage shown = Read(box);
     if (!HasButton(box, button))
         throw std::runtime_error("No button " + std::to_string(button) + " in the message box: " + shown.text);
-    SendNotifyMessageA(box, WM_COMMAND, button, 0);
+    // When a sent message ends a box, Wine drops the next one in its thread's queue, which may be a COM call.
+    PostMessageA(box, WM_COMMAND, button, 0);
     Await("the message box to close", [&] { return !IsWindow(box); });
     return shown;
 }
