@@ -59,7 +59,7 @@ int CDirvaleItem::GetImage() const
 std::string CDirvaleItem::GetTypeDescription() const
 {
     const CTypeItem* type = FindType();
-    return type ? type->description : "";
+    return type ? type->description : TypeNameWithoutModule(Type());
 }
 
 UINT CDirvaleItem::GetContextMenuId() const

@@ -1,6 +1,7 @@
 #include "console/types/type_images.h"
 
 #include "console/resources/resource.h"
+#include "platform/appfw/texts.h"
 
 #include <algorithm>
 
@@ -39,6 +40,12 @@ int TypeImages::WithoutModule(int32_t type) const
 {
     const auto found = std::ranges::find(kDrawnTypes, type);
     return found == std::end(kDrawnTypes) ? 0 : m_firstDrawnType + (found - kDrawnTypes);
+}
+
+std::string TypeNameWithoutModule(int32_t type)
+{
+    const auto found = std::ranges::find(kDrawnTypes, type);
+    return found == std::end(kDrawnTypes) ? "" : appfw::LoadText(IDS_FIRST_TYPE_NAME + (found - kDrawnTypes));
 }
 
 } // namespace console

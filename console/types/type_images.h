@@ -24,4 +24,7 @@ private:
     int m_firstDrawnType = 0;
 };
 
+/// The console's own name for a type whose module is not installed; empty when it has none.
+std::string TypeNameWithoutModule(int32_t type);
+
 } // namespace console

@@ -2,6 +2,7 @@
 
 #include "console/frame/main_frame.h"
 #include "console/resources/resource.h"
+#include "platform/base/strings.h"
 
 #include <mbstring.h>
 
@@ -12,6 +13,9 @@ constexpr int kNameColumn = 0;
 constexpr int kTypeColumn = 1;
 /// Of the list's own font, which is narrower than the system's.
 constexpr int kColumnCharacters = 44;
+
+/// Full names are long, and have few places at which to break.
+constexpr SIZE kIconSpacing{148, 72};
 
 constexpr std::pair<UINT, DWORD> kModes[] = {
     {ID_LARGE_ICONS, LVS_ICON},
@@ -24,6 +28,18 @@ int CompareTexts(const std::string& left, const std::string& right)
 {
     return _mbsicmp(reinterpret_cast<const unsigned char*>(left.c_str()),
                     reinterpret_cast<const unsigned char*>(right.c_str()));
+}
+
+/// The control keeps no texts of its own, and asks for those of the rows that it shows.
+void DescribeRow(NMLVDISPINFOA& request)
+{
+    LVITEMA& cell = request.item;
+    const auto& item = *reinterpret_cast<const CDirvaleItem*>(cell.lParam);
+    if (cell.mask & LVIF_IMAGE)
+        cell.iImage = item.GetImage();
+    if (cell.mask & LVIF_TEXT)
+        base::CopyText(std::span(cell.pszText, cell.cchTextMax),
+                       cell.iSubItem == kNameColumn ? item.GetDisplayName() : item.GetTypeDescription());
 }
 
 bool IsContainer(const CDirvaleItem& item)
@@ -45,6 +61,7 @@ CZelListView::CZelListView(CMainFrame& frame, CEnumDocument& document) : ItemPan
 
     for (const UINT press : {WM_LBUTTONDBLCLK, WM_RBUTTONDOWN})
         OnMessage(press, [this](const appfw::Message& message) { m_clickPoint = message.Point(); });
+    OnOwnNotify<NMLVDISPINFOA>(LVN_GETDISPINFOA, DescribeRow);
     OnOwnNotify(NM_RCLICK, &CZelListView::ShowMenuOfClick);
     OnOwnNotify(NM_DBLCLK, [this] {
         if (HitTest(m_clickPoint) >= 0 && !m_model.Reads().IsBusy())
@@ -70,6 +87,7 @@ bool CZelListView::Create(HWND parent)
     SetImages(m_model.Images().Small(), LVSIL_SMALL);
     SetImages(m_model.Images().Large(), LVSIL_NORMAL);
     SelectWholeRows();
+    Send(LVM_SETICONSPACING, 0, MAKELPARAM(kIconSpacing.cx, kIconSpacing.cy));
     AddColumn(IDS_NAME_COLUMN, kColumnCharacters);
     AddColumn(IDS_TYPE_COLUMN, kColumnCharacters);
     return true;
@@ -153,9 +171,7 @@ void CZelListView::OnViewUpdate(int code, const appfw::CObject* hint)
             ShowCounts();
         break;
     case Hint::PatternEdited:
-        if (const int row = FindData(reinterpret_cast<LPARAM>(item)); row >= 0)
-            SetCell(row, kNameColumn, item->GetDisplayName());
-        break;
+        return Invalidate();
     default:
         break;
     }
@@ -177,9 +193,12 @@ void CZelListView::AddNewChildren()
     Send(WM_SETREDRAW, FALSE);
     Send(LVM_SETITEMCOUNT, children.size());
     for (size_t row = shown; row < children.size(); ++row) {
-        const CDirvaleItem& child = *children[row];
-        InsertRow(row, {child.GetDisplayName(), child.GetTypeDescription()}, reinterpret_cast<LPARAM>(&child),
-                  child.GetImage());
+        const LVITEMA item{.mask = LVIF_TEXT | LVIF_IMAGE | LVIF_PARAM,
+                           .iItem = static_cast<int>(row),
+                           .pszText = LPSTR_TEXTCALLBACKA,
+                           .iImage = I_IMAGECALLBACK,
+                           .lParam = reinterpret_cast<LPARAM>(children[row].get())};
+        Send(LVM_INSERTITEMA, 0, &item);
     }
     Send(WM_SETREDRAW, TRUE);
     if (ShowsIcons())
@@ -205,11 +224,8 @@ void CZelListView::OnRowFocused(int row)
     CDirvaleItem* const item = ItemAt(row);
     if (!item)
         return;
-    if (item->ResolveCategory()) {
-        const LVITEMA image{.mask = LVIF_IMAGE, .iItem = row, .iImage = item->GetImage()};
-        Send(LVM_SETITEMA, 0, &image);
-        SetCell(row, kTypeColumn, item->GetTypeDescription());
-    }
+    if (item->ResolveCategory())
+        Send(LVM_REDRAWITEMS, row, row);
     // A refresh selects a row while the tree has the focus, and the commands.
     if (m_frame.ActiveView() == this)
         Address(*item);
