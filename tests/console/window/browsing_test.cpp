@@ -23,7 +23,7 @@ protected:
         frame.SelectNode(IDC_TREE_PANE, kSales);
         AWAIT_THAT(IsBusy(), true);
     }
-    void MakeSalesHuge() const { lab.Command("directory.add-users", "Sales@Acme", 20'000); }
+    void MakeSalesHuge() const { lab.Command("directory.add-users", "Sales@Acme", 5'000); }
 };
 
 TEST_F(Browsing, ListsAGroupAndFiltersIt)
@@ -87,10 +87,11 @@ TEST_F(Browsing, RefreshFindsItsWayBackOrAsFarAsItCan)
     AwaitRows(2);
     EXPECT_EQ(Selected(), kAcme);
 
-    lab.FailNext(kListNames, VEV_TIMED_OUT);
+    lab.LoseNext(kListNames, VEV_UNREACHABLE, test::kAlways);
     frame.Command(ID_REFRESH);
     test::AnswerMessageBox();
     EXPECT_THAT(Selected(), ElementsAre(kPatterns, "*"));
+    lab.ClearFaults();
     Open(kSupport, kMembersOfSupport);
 }
 

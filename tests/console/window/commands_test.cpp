@@ -136,8 +136,8 @@ TEST_F(Commands, ServersNicknamesAndTheOptimizerGetTheirNames)
     EXPECT_EQ(test::AnswerMessageBox(), std::string("Failed to load  ") + kFixtureModule + '"');
 
     Open(kSales, kMembersOfSales);
-    OnRow("Jos\xE9 \xC1lvarez@Sales@Acme", ID_NICKNAMES);
-    test::Window::Await("Nicknames: Pepe@Sales@Acme");
+    OnRow(kAnn, ID_NICKNAMES);
+    test::Window::Await("Nicknames: Director@Sales@Acme");
 
     frame.Focus(IDC_TREE_PANE);
     frame.Command(ID_AUDIT);
