@@ -51,17 +51,34 @@ public:
 
     HWND Pane(int id) const { return GetDlgItem(GetDlgItem(m_window, IDC_SPLITTER), id); }
 
-    size_t CommittedBytes() const
+    /// Only a thread of the program itself can walk its heaps.
+    size_t HeapBytes() const
     {
-        size_t bytes = 0;
-        MEMORY_BASIC_INFORMATION region{};
-        for (const char* at = nullptr; VirtualQueryEx(m_process.Get(), at, &region, sizeof region);
-             at += region.RegionSize)
-            bytes += region.State == MEM_COMMIT && region.Type == MEM_PRIVATE ? region.RegionSize : 0;
-        return bytes;
+        constexpr char kProbe[] = "C:\\Lab\\heap_probe.dll";
+        void* const path = VirtualAllocEx(m_process.Get(), nullptr, sizeof kProbe, MEM_COMMIT, PAGE_READWRITE);
+        WriteProcessMemory(m_process.Get(), path, kProbe, sizeof kProbe, nullptr);
+        const DWORD there = Run(AddressOf(GetModuleHandleA("kernel32.dll"), "LoadLibraryA"), path);
+        const base::Library here(LoadLibraryA(kProbe));
+        bench::Check(!there || !here, "loading the probe");
+        return Run(there + AddressOf(here.Get(), "CountHeapBytes") - reinterpret_cast<DWORD>(here.Get()), nullptr);
     }
 
 private:
+    static DWORD AddressOf(HMODULE library, const char* name)
+    {
+        return reinterpret_cast<DWORD>(GetProcAddress(library, name));
+    }
+
+    DWORD Run(DWORD function, void* argument) const
+    {
+        const base::KernelHandle thread(CreateRemoteThread(
+            m_process.Get(), nullptr, 0, reinterpret_cast<LPTHREAD_START_ROUTINE>(function), argument, 0, nullptr));
+        DWORD result = 0;
+        WaitForSingleObject(thread.Get(), INFINITE);
+        GetExitCodeThread(thread.Get(), &result);
+        return result;
+    }
+
     base::KernelHandle m_process;
     HWND m_window = nullptr;
 };
@@ -110,7 +127,7 @@ Cost CostOfGroup(const lab::Lab& lab, int users)
     lab.Command("directory.add-users", "Sales@Acme", users);
     const Console console;
     const double seconds = console.OpenFirstGroup(users);
-    return {seconds, console.CommittedBytes()};
+    return {seconds, console.HeapBytes()};
 }
 
 } // namespace
