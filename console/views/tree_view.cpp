@@ -32,7 +32,7 @@ bool CZelTreeView::Create(HWND parent)
 {
     return CreateView(parent, IDC_TREE_PANE, m_model,
                       TVS_HASLINES | TVS_HASBUTTONS | TVS_LINESATROOT | TVS_EDITLABELS | TVS_SHOWSELALWAYS |
-TVS_DISABLEDRAGDROP);
+                          TVS_DISABLEDRAGDROP);
 }
 
 void CZelTreeView::OnInitialUpdate()
