@@ -3,9 +3,9 @@
 #include "console/optimizer/worker.h"
 #include "orvex/accounts.h"
 #include "orvex/servers.h"
+#include "platform/base/local_time.h"
 
 #include <algorithm>
-#include <ctime>
 
 namespace optimizer {
 namespace {
@@ -17,29 +17,6 @@ constexpr int64_t kSecondsPerDay = 86'400;
 uint32_t DaysBefore(uint32_t time, int32_t days)
 {
     return static_cast<uint32_t>(std::clamp<int64_t>(time - days * kSecondsPerDay, 0, UINT32_MAX));
-}
-
-/// In the workstation's zone and the user's locale. A failure leaves its cause in GetLastError.
-std::optional<std::string> FormatTime(uint32_t seconds)
-{
-    constexpr int kFirstYear = 1900;
-    const __time64_t time = seconds;
-    const std::tm* local = _localtime64(&time);
-    if (!local)
-        return std::nullopt;
-    const SYSTEMTIME fields{.wYear = static_cast<WORD>(local->tm_year + kFirstYear),
-                            .wMonth = static_cast<WORD>(local->tm_mon + 1),
-                            .wDayOfWeek = static_cast<WORD>(local->tm_wday),
-                            .wDay = static_cast<WORD>(local->tm_mday),
-                            .wHour = static_cast<WORD>(local->tm_hour),
-                            .wMinute = static_cast<WORD>(local->tm_min),
-                            .wSecond = static_cast<WORD>(local->tm_sec)};
-    char date[256];
-    char clock[21];
-    if (!GetDateFormatA(LOCALE_USER_DEFAULT, DATE_LONGDATE, &fields, nullptr, date, sizeof date) ||
-        !GetTimeFormatA(LOCALE_USER_DEFAULT, 0, &fields, nullptr, clock, sizeof clock))
-        return std::nullopt;
-    return base::Format("%s, %s", date, clock);
 }
 
 class UserWorker : public Worker {
@@ -116,7 +93,7 @@ void UserWorker::WriteTime(uint32_t time, UINT text, UINT textForNever)
 {
     if (time == 0)
         Print(textForNever);
-    else if (const auto formatted = FormatTime(time))
+    else if (const auto formatted = base::LocalDateAndTime(time, ", "))
         Print(text, *formatted);
     else
         Print(IDS_TIME_FAILED, GetLastError());

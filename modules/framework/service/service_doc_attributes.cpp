@@ -1,4 +1,5 @@
 #include "modules/framework/service/service_doc.h"
+#include "platform/base/line_ends.h"
 
 namespace modules {
 namespace {
@@ -12,7 +13,7 @@ constexpr int32_t kLongValuesRevision = 71000;
 constexpr int32_t kLongValuesRevisionOnNT = 72000;
 
 /// A carriage return, a line feed and the two together are each one line end.
-std::string WithLineEnds(std::string_view text, std::string_view lineEnd)
+std::string WithLineFeeds(std::string_view text)
 {
     std::string changed;
     char previous = '\0';
@@ -20,7 +21,7 @@ std::string WithLineEnds(std::string_view text, std::string_view lineEnd)
         if (c != '\r' && c != '\n')
             changed += c;
         else if (c == '\r' || previous != '\r')
-            changed += lineEnd;
+            changed += '\n';
         previous = c;
     }
     return changed;
@@ -47,12 +48,12 @@ std::string CZelServiceDoc::GetServiceConfig()
 
     if (m_result == VEV_OK)
         SetServiceConfig(base::TextIn(stored));
-    return WithLineEnds(m_configuration, "\r\n");
+    return base::WithCarriageReturns(m_configuration);
 }
 
 void CZelServiceDoc::SetServiceConfig(std::string_view text)
 {
-    m_configuration = WithLineEnds(text, "\n");
+    m_configuration = WithLineFeeds(text);
 }
 
 bool CZelServiceDoc::CommitServiceConfig()

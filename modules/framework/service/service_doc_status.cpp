@@ -1,32 +1,10 @@
 #include "modules/framework/service/resource.h"
 #include "modules/framework/service/service_doc.h"
 #include "platform/appfw/texts.h"
-
-#include <ctime>
+#include "platform/base/local_time.h"
 
 namespace modules {
 namespace {
-
-/// In the user's long date and time formats.
-std::string LocalDateAndTime(uint32_t secondsSince1970)
-{
-    constexpr int kFirstYear = 1900;
-    const __time64_t raw = secondsSince1970;
-    std::tm local{};
-    _localtime64_s(&local, &raw);
-    const auto word = [](int value) { return static_cast<WORD>(value); };
-    const SYSTEMTIME moment{word(local.tm_year + kFirstYear),
-                            word(local.tm_mon + 1),
-                            word(local.tm_wday),
-                            word(local.tm_mday),
-                            word(local.tm_hour),
-                            word(local.tm_min),
-                            word(local.tm_sec)};
-    char date[128] = {}, time[64] = {};
-    GetDateFormatA(LOCALE_USER_DEFAULT, DATE_LONGDATE, &moment, nullptr, date, sizeof date);
-    GetTimeFormatA(LOCALE_USER_DEFAULT, 0, &moment, nullptr, time, sizeof time);
-    return std::string(date) + ' ' + time;
-}
 
 std::vector<std::string> TextsOf(const VEV_FIELD_LIST& list)
 {
@@ -69,7 +47,7 @@ void CZelServiceDoc::TakeStatus(const VEV_SVC_STATUS& status)
     m_activeSessions = status.activeUsers;
     m_totalSessions = status.totalUsers;
     m_sessions = appfw::FormatText(IDS_SESSIONS, m_activeSessions, m_totalSessions);
-    m_startTime = LocalDateAndTime(status.startTime);
+    m_startTime = base::LocalDateAndTime(status.startTime, " ").value_or("");
 
     const bool reportsBits = status.type == category::kPrint && !GetIsANTServer();
     m_queueBits = reportsBits ? status.state : 0;
