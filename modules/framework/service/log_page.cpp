@@ -51,13 +51,19 @@ void ShowSystemError(const std::string& path)
     appfw::ShowMessage(path + "\n\n" + reason);
 }
 
-void ReadLogFile(const std::string& path)
+std::string ViewerFor(const std::string& path)
 {
-    const appfw::WaitCursor wait;
     constexpr INT_PTR kLastError = 32;
     char associated[MAX_PATH] = {};
     const bool found = reinterpret_cast<INT_PTR>(FindExecutableA(path.c_str(), nullptr, associated)) > kLastError;
-    const std::string viewer = found ? associated : "notepad.exe";
+    return found ? associated : "notepad.exe";
+}
+
+/// The report on the server chooses the viewer: a copy that was named like a program or a script would be run.
+void ReadLogFile(const std::string& path, const std::string& reportOnServer)
+{
+    const appfw::WaitCursor wait;
+    const std::string viewer = ViewerFor(reportOnServer);
     const std::string argument = '"' + path + '"';
 
     SHELLEXECUTEINFOA request{.cbSize = sizeof request,
@@ -179,14 +185,15 @@ void CZelServiceLogPage::OnGenerateLog()
     if (CLogProgressDlg(m_document).DoModal() != IDOK)
         return;
 
+    const std::string report = m_document.GetLogFileName();
     const bool saved = m_save && SaveFile();
     if (m_view)
-        ReadLogFile(saved ? m_fileName : m_document.GetLogFileName());
+        ReadLogFile(saved ? m_fileName : report, report);
     if (saved)
         m_document.RemoveLog();
     if (!m_save && !m_view) {
         m_document.ForgetLog();
-        appfw::ShowMessage(appfw::FormatText(IDS_REPORT_KEPT, m_document.GetLogFileName()), MB_ICONINFORMATION);
+        appfw::ShowMessage(appfw::FormatText(IDS_REPORT_KEPT, report), MB_ICONINFORMATION);
     }
 }
 

@@ -23,7 +23,8 @@ using testing::UnorderedElementsAre;
 
 constexpr lab::Target kServiceAttribute{7, 29};
 constexpr lab::Target kReplaceRecord{15, 1};
-constexpr char kSavedReport[] = "C:\\saved report.rpt";
+/// Shown whatever its name, and never run.
+constexpr char kSavedReport[] = "C:\\saved report.bat";
 
 class ServiceSheet : public ServiceTest {
 protected:
@@ -279,6 +280,17 @@ TEST_F(ServiceSheet, SavesAReportAndShowsTheCopy)
     sheet.Type(IDC_REPORT_FILE, "C:\\nowhere\\report.rpt");
     Generate(sheet);
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("C:\\nowhere\\report.rpt"));
+}
+
+TEST_F(ServiceSheet, FlushesTheLogsOrSaysWhyNot)
+{
+    const Window sheet = Open(kTerminals, "Logs");
+    lab.FailNext(kAdminCommand, VEV_DV_ACCESS_DENIED);
+    sheet.Click(IDC_FLUSH_LOGS);
+    EXPECT_NE(AnswerMessageBox(), "");
+    sheet.Click(IDC_FLUSH_LOGS);
+    Await("the second command", [&] { return Commands().size() == 2; });
+    EXPECT_THAT(Commands(), testing::Each(modules::kFlushLogsCommand));
 }
 
 TEST_F(ServiceSheet, SaysWhenTheServerMakesNoReports)
