@@ -89,11 +89,21 @@ void CProfile::ReadFromFile()
     if (IsLongerThanAProfile(*path)) {
         appfw::ShowMessage(IDS_FILE_TOO_LONG, MB_ICONEXCLAMATION);
     } else if (const auto text = base::ReadWholeFile(*path)) {
-        SetItemText(IDC_PROFILE, base::WithCarriageReturns(*text));
-        SetModified();
+        ReplaceText(base::WithCarriageReturns(*text));
     } else {
         ShowSystemError();
     }
+}
+
+void CProfile::ReplaceText(const std::string& text)
+{
+    // What outgrew the limit with its carriage returns could be stored, but never be shown or edited again.
+    if (text.size() > kLongestProfile) {
+        appfw::ShowMessage(IDS_FILE_TOO_LONG, MB_ICONEXCLAMATION);
+        return;
+    }
+    SetItemText(IDC_PROFILE, text);
+    SetModified();
 }
 
 void CProfile::WriteToFile() const

@@ -17,6 +17,7 @@ private:
     /// False after a message.
     bool Load();
     void ReadFromFile();
+    void ReplaceText(const std::string& text);
     void WriteToFile() const;
 
     CUserDocument& m_document;

@@ -174,9 +174,11 @@ TEST_F(UserSheet, MovesTheProfileToAndFromFiles)
     ChooseFile(sheet, IDC_WRITE_FILE, "Save As", path);
     Await("the file", [&] { return base::ReadWholeFile(path) == ProfileOf(kAnn); });
 
-    base::WriteWholeFile(path, std::string(4097, 'x'));
-    ChooseFile(sheet, IDC_READ_FILE, "Open", path);
-    EXPECT_EQ(AnswerMessageBox(), "File size is greater than 4K bytes.");
+    for (const std::string& tooLong : {std::string(4097, 'x'), std::string(3000, '\n')}) {
+        base::WriteWholeFile(path, tooLong);
+        ChooseFile(sheet, IDC_READ_FILE, "Open", path);
+        EXPECT_EQ(AnswerMessageBox(), "File size is greater than 4K bytes.");
+    }
 
     base::WriteWholeFile(path, "one\ntwo\r\n");
     ChooseFile(sheet, IDC_READ_FILE, "Open", path);
