@@ -45,15 +45,24 @@ void CPassword::Load(const modules::SecuritySettings& settings)
         ownPassword || IsAdministrator());
 }
 
-/// The rules go first, since the new password may be acceptable only under the new ones.
 bool CPassword::OnApply()
 {
+    m_passwordTyped = m_passwordTyped && !IsChangeWithdrawn();
     if (!m_passwordTyped)
         return CPasswordRulesPage::OnApply();
     if (CheckPasswords() && CPasswordRulesPage::OnApply() && ChangePassword())
         return true;
     TakeCount();
     return false;
+}
+
+/// Emptying the edits is the way to remove a password, but also the way to think better of changing it.
+bool CPassword::IsChangeWithdrawn() const
+{
+    if (GetWindowTextLengthA(Item(IDC_NEW_PASSWORD)) || GetWindowTextLengthA(Item(IDC_VERIFY_PASSWORD)))
+        return false;
+    const std::string question = appfw::SubstituteText(IDS_CONFIRM_NO_PASSWORD, m_user.UserName());
+    return appfw::ShowMessage(question, MB_YESNO | MB_DEFBUTTON2) != IDYES;
 }
 
 bool CPassword::CheckPasswords()

@@ -14,6 +14,7 @@ private:
     void Load(const modules::SecuritySettings& settings) override;
     bool OnApply() override;
 
+    bool IsChangeWithdrawn() const;
     /// These answer false after a message.
     bool CheckPasswords();
     bool ChangePassword();

@@ -204,6 +204,20 @@ TEST_F(UserSecurity, AnAdministratorSetsRulesAndAPassword)
     EXPECT_EQ(User(kAnn).PasswordLife(), 26);
 }
 
+TEST_F(UserSecurity, EmptiedEditsRemoveThePasswordOnlyWhenConfirmed)
+{
+    const std::string old = PasswordOf(kAnn);
+    for (const auto& [answer, password] : {std::pair{IDNO, old}, {IDYES, ""}}) {
+        const Window sheet = OpenSheet(kAnn, "Password");
+        sheet.Type(IDC_NEW_PASSWORD, "crocus");
+        sheet.Type(IDC_NEW_PASSWORD, "");
+        sheet.Click(IDOK);
+        EXPECT_THAT(AnswerMessageBox(answer), HasSubstr("remove the password of Ann@Sales@Acme?"));
+        sheet.AwaitClosed();
+        EXPECT_EQ(PasswordOf(kAnn), password);
+    }
+}
+
 TEST_F(UserSecurity, AUserNeedsTheOldPasswordAndChangesNothingElse)
 {
     const std::string old = PasswordOf(kAnn);
