@@ -146,6 +146,8 @@ void bench::Measure(const lab::Lab& lab)
     base::RegistryKey::Create(HKEY_CURRENT_USER, console::kSettingsKey).WriteDword(console::kUseDvdaValue, FALSE);
     const Cost few = CostOfGroup(lab, kFew);
     const Cost many = CostOfGroup(lab, kMany);
-    Report("console_open_10k_vs_1k", (many.seconds / kMany) / (few.seconds / kFew));
+    // Before and after, in case the machine's load has changed meanwhile.
+    const double secondsOfFew = (few.seconds + CostOfGroup(lab, kFew).seconds) / 2;
+    Report("console_open_10k_vs_1k", (many.seconds / kMany) / (secondsOfFew / kFew));
     Report("console_bytes_per_member", (static_cast<double>(many.bytes) - few.bytes) / (kMany - kFew));
 }

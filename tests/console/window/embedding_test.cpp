@@ -59,7 +59,6 @@ TEST_F(Embedding, OneConsoleBecomesActiveInsideAnother)
     chooser.CloseWith(IDOK);
     const HWND tree = frame.Item(IDC_TREE_PANE).Handle();
     AWAIT_THAT(IsWindowVisible(GetDlgItem(tree, ID_RESIZE_BAR)), true);
-    frame.Screenshot("console_in_place");
 
     frame.Command(ID_CANCEL_EMBEDDED_EDIT);
     AWAIT_THAT(Consoles(), 1);
