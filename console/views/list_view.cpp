@@ -11,8 +11,7 @@ namespace {
 
 constexpr int kNameColumn = 0;
 constexpr int kTypeColumn = 1;
-/// Of the list's own font, which is narrower than the system's.
-constexpr int kColumnCharacters = 44;
+constexpr int kColumnCharacters = 32;
 
 /// Full names are long, and have few places at which to break.
 constexpr SIZE kIconSpacing{148, 72};

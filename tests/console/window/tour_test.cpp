@@ -13,7 +13,7 @@ TEST_F(Installed, OpensTheSampleNetworkAndAdministersAUser)
     process = base::StartProcess("cmd /c C:\\Orvex\\install_console.cmd");
     AwaitExit();
     RegDeleteTreeA(HKEY_CURRENT_USER, kConsoleKey);
-    Settings().WriteString("FramePos", "0,1,-1,-1,-1,-1,20,20,880,630");
+    Settings().WriteString("FramePos", "0,1,-1,-1,-1,-1,20,20,820,630");
     Start();
     frame.SelectNode(IDC_TREE_PANE, {kServers, "*", "S1"});
     Open(kSales, kMembersOfSales);
