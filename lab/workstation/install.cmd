@@ -1,8 +1,10 @@
 @echo off
-rem Runs when a lab workstation starts, once the lab server is up. Parts that are not built are passed over.
+rem Installs what is staged, once for each build; every lab workstation is a copy of the result.
+rem Parts that are not built are passed over.
 rem The argument is "true" for a test.
 
 C:\Lab\labsetup.exe
+if errorlevel 1 exit /b 1
 
 rem The attribute view file lies on the first server's system volume, which a login maps to drive Z:.
 mkdir "C:\volumes\orvex files@s1@servers\messages"

@@ -1,4 +1,6 @@
-// Registers the staged client with Windows through the setup library, and starts the workstation service. The areas of
+// usage: labsetup [start]
+//
+// Registers the staged client with Windows through the setup library, or starts its workstation service. The areas of
 // the drivers are left out, since the lab's devices stand in for those.
 #include "orvex/setup.h"
 #include "orvex/workstation_service.h"
@@ -38,6 +40,12 @@ void Register()
             "read the settings");
     VevSetupWsSetConfig(/*full*/ TRUE);
     Require(VevSetupInitEventLog() == ERROR_SUCCESS, "register the event sources");
+
+    // The service needs the drivers, and the lab's come up only after Windows has started its services.
+    const base::Service service(VEV_WORKSTATION_SERVICE, SERVICE_CHANGE_CONFIG);
+    Require(ChangeServiceConfigA(service.Get(), SERVICE_NO_CHANGE, SERVICE_DEMAND_START, SERVICE_NO_CHANGE, nullptr,
+                                 nullptr, nullptr, nullptr, nullptr, nullptr, nullptr),
+            "have the service started on demand");
 }
 
 void StartWorkstationService()
@@ -51,15 +59,18 @@ void StartWorkstationService()
 
 } // namespace
 
-int main()
+int main(int count, char** arguments)
 {
     try {
+        if (count > 1 && std::string_view(arguments[1]) == "start") {
+            StartWorkstationService();
+            return 0;
+        }
         const std::string lab = base::FolderOf(base::ModulePath());
         char home[MAX_PATH];
         Require(SetCurrentDirectoryA(lab.c_str()) && VevSetupGetHomeDirectory(home), "find the client");
         PlaceComponents(home, lab);
         Register();
-        StartWorkstationService();
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "labsetup: %s\n", failure.what());
