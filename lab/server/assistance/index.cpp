@@ -38,7 +38,7 @@ bool IsInCategory(const DirectoryObject& object, uint16_t category)
 /// The index describes a nickname by the name that it stands for.
 IndexEntry EntryOf(const DirectoryObject& object)
 {
-    IndexEntry entry{object.name, object.AllAttributes()};
+    IndexEntry entry{object.name, object.AllAttributes(), object.subtype};
     if (object.objectClass == VEV_CLASS_NICKNAME)
         entry.attributes[kDescriptionAttribute] = Attribute::OfText(object.target);
     return entry;
