@@ -11,6 +11,7 @@ namespace {
 
 constexpr char kMappingName[] = "Global\\OrvexLabWorkstation";
 constexpr char kMutexName[] = "Global\\OrvexLabWorkstationLock";
+constexpr char kServerMarkName[] = "Global\\OrvexLabServerRuns";
 
 struct Block {
     base::FixedString<32> name;
@@ -27,10 +28,11 @@ struct Memory {
 
 std::atomic<Memory*> memory;
 
-/// The view stays for the life of the process, and keeps the mapping alive.
+/// The view and the handle stay for the life of the process. The name lasts only as long as a handle does, and by it
+/// the successor of a killed server finds the programs that still run.
 Memory* Map(HANDLE mapping)
 {
-    return static_cast<Memory*>(MapViewOfFile(mapping, FILE_MAP_WRITE, 0, 0, sizeof(Memory)));
+    return !mapping ? nullptr : static_cast<Memory*>(MapViewOfFile(mapping, FILE_MAP_WRITE, 0, 0, sizeof(Memory)));
 }
 
 HANDLE Mutex()
@@ -42,7 +44,10 @@ HANDLE Mutex()
 /// Variables are read for nearly every call, too often for a kernel object.
 void CopyUnder(std::atomic_flag& busy, void* destination, const void* source, size_t size)
 {
-    while (busy.test_and_set(std::memory_order_acquire))
+    // No copy takes this long, unless its process was killed in the middle.
+    constexpr DWORD kAbandonedAfter = 5000;
+    const DWORD start = GetTickCount();
+    while (busy.test_and_set(std::memory_order_acquire) && GetTickCount() - start < kAbandonedAfter)
         SwitchToThread();
     std::memcpy(destination, source, std::min(size, Variable::kSize));
     busy.clear(std::memory_order_release);
@@ -62,20 +67,19 @@ void Variable::Write(const void* data, size_t size)
 
 Workstation* FindWorkstation()
 {
-    if (!memory) {
-        if (const base::KernelHandle mapping{OpenFileMappingA(FILE_MAP_WRITE, FALSE, kMappingName)})
-            memory = Map(mapping.Get());
-    }
+    if (!memory)
+        memory = Map(OpenFileMappingA(FILE_MAP_WRITE, FALSE, kMappingName));
     return memory ? &memory.load()->workstation : nullptr;
 }
 
 Workstation& CreateWorkstation()
 {
-    // The name lasts only as long as a handle does.
-    static const base::KernelHandle mapping(CreateFileMappingA(INVALID_HANDLE_VALUE, base::OpenToEveryone(),
-                                                               PAGE_READWRITE, 0, sizeof(Memory), kMappingName));
-    if (!mapping || GetLastError() == ERROR_ALREADY_EXISTS || !(memory = Map(mapping.Get())))
+    static const base::KernelHandle mark(CreateEventA(base::OpenToEveryone(), TRUE, FALSE, kServerMarkName));
+    if (!mark || GetLastError() == ERROR_ALREADY_EXISTS)
         throw std::runtime_error("this workstation already has a lab");
+    memory = Map(CreateFileMappingA(INVALID_HANDLE_VALUE, base::OpenToEveryone(), PAGE_READWRITE, 0, sizeof(Memory), kMappingName));
+    if (!memory)
+        throw std::runtime_error("no shared memory for the workstation");
     return memory.load()->workstation;
 }
 

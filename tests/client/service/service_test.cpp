@@ -1,7 +1,9 @@
 // The workstation service, under the real service control manager.
 #include "client/redirector/dos_requests.h"
 #include "client/redirector/requests.h"
+#include "lab/shared/control_pipe.h"
 #include "lab/shared/host_calls.h"
+#include "lab/shared/workstation.h"
 #include "orvex/orvex.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
@@ -77,6 +79,24 @@ private:
     static inline std::vector<VEV_NETMSG_BODY> s_messages;
     base::KernelHandle m_thread;
 };
+
+void KillLabServer()
+{
+    ULONG id = 0;
+    Await("the lab's pipe", [&] {
+        const base::FileHandle pipe(CreateFileA(lab::kControlPipe, GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        return pipe && GetNamedPipeServerProcessId(pipe.Get(), &id);
+    });
+    const base::KernelHandle server(OpenProcess(PROCESS_TERMINATE | SYNCHRONIZE, FALSE, id));
+    ASSERT_TRUE(TerminateProcess(server.Get(), 1));
+    base::WaitForExit(server.Get());
+}
+
+void StartLabServer()
+{
+    ASSERT_TRUE(base::StartProcess("C:\\Lab\\labserver.exe C:\\Lab\\acme.json", SW_HIDE));
+    Await("the new lab server", [] { return WaitNamedPipeA(lab::kControlPipe, 100); });
+}
 
 class Service : public LoginTest {
 protected:
@@ -276,6 +296,35 @@ TEST_F(Service, KillingItInTheMiddleOfARequestHangsNobodyAndTheNextStartWorks)
     const Inbox inbox;
     SendText("back");
     EXPECT_THAT(inbox.TextsUntil("back"), ElementsAre("back"));
+}
+
+TEST_F(Service, KillingTheServerInTheMiddleOfARequestHangsNobodyAndItsNextStartWorks)
+{
+    constexpr lab::Target kProfileEntry = LoginProcedure(4);
+    const Inbox inbox;
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    lab.ClearRequests();
+    lab.IgnoreNext(kProfileEntry, kAlways);
+    lab.SetSilentTick(20);
+    const Background request([] {
+        char value[VEV_PROFILE_VALUE_SIZE];
+        char remark[VEV_PROFILE_TEXT_SIZE];
+        EXPECT_NE(VevGetDvProfileEntry(kAnn, "SETMAIL", value, remark), VEV_OK);
+    });
+    Await("the request to arrive", [&] { return !lab.Requests(kProfileEntry).empty(); });
+    KillLabServer();
+    // Nobody is left to say that no answer will come.
+    lab::FindWorkstation()->tickMilliseconds = 1;
+    request.Join();
+
+    EXPECT_EQ(VevPcLogout(), VEV_OK);
+    EXPECT_NE(LogIn(kAnn, "any"), VEV_OK);
+    EXPECT_EQ(LoggedInUser(), "");
+
+    StartLabServer();
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    ASSERT_EQ(VevSendUserMsg(kAnn, "back"), VEV_OK);
+    EXPECT_THAT(inbox.TextsUntil("back"), ElementsAre("From Ann@Sales@Acme: back"));
 }
 
 TEST_F(Service, APortThatIsTakenIsLogged)
