@@ -294,6 +294,17 @@ TEST_F(Roaming, TheFolderFollowsTheUserByteForByte)
     EXPECT_EQ(Stored(), Lines{Entry(1, "\\b")});
 }
 
+TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAreStored)
+{
+    Store(100'000, Entry(1, "\\b", "held"));
+    ASSERT_EQ(LogOn(), 0u);
+    PlaceFile(kFolder + "\\a", "before");
+    PlaceFile(kFolder + "\\c", "after");
+    const base::FileHandle held(CreateFileA((kFolder + "\\b").c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    LogOff();
+    EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
+}
+
 TEST_F(Roaming, EntriesThatLeaveTheFolderAreSkipped)
 {
     uint32_t number = 100'000;

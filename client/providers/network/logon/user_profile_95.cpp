@@ -98,7 +98,7 @@ std::optional<std::string> LocalPathOf(const Header& header)
     return base::StartsWithNoCase(full, LocalFolder() + '\\') ? std::optional<std::string>(full) : std::nullopt;
 }
 
-/// False when a file's content could not be written. What cannot even be created is passed over.
+/// False when a file's content could not be written. What cannot even be created is passed over, unless the disk is full.
 bool RestoreEntry(std::string_view value)
 {
     Header header{};
@@ -113,10 +113,11 @@ bool RestoreEntry(std::string_view value)
 
     base::CreateFolders(base::FolderOf(*path));
     const base::FileHandle file(CreateFileA(path->c_str(), GENERIC_WRITE, 0, nullptr, CREATE_ALWAYS, 0, nullptr));
+    if (!file)
+        return GetLastError() != ERROR_DISK_FULL;
     const std::string_view content = value.substr(sizeof header);
     DWORD written = 0;
-    return !file ||
-           (WriteFile(file.Get(), content.data(), content.size(), &written, nullptr) && written == content.size());
+    return WriteFile(file.Get(), content.data(), content.size(), &written, nullptr) && written == content.size();
 }
 
 bool RestoreEntries(DirectorySession& session)
@@ -130,20 +131,48 @@ bool RestoreEntries(DirectorySession& session)
     }
 }
 
+/// The stored value for the path in `header`. Empty when there is none; nothing when the directory fails.
+std::optional<std::string> FindStoredValue(DirectorySession& session, const Header& header)
+{
+    const std::string start = static_cast<char>(header.kind) + std::string(header.path) + '\0';
+    for (uint32_t number = kFirstAttribute;; ++number) {
+        auto value = StoredEntry(session, number).Read();
+        if (!value || value->empty() || (value->size() >= sizeof header && base::StartsWithNoCase(*value, start)))
+            return value;
+    }
+}
+
+/// What is to be stored for an entry. Empty when it must be left out; nothing when the directory fails.
+std::optional<std::string> ValueOf(DirectorySession& session, const LocalEntry& entry)
+{
+    Header header{entry.IsFolder() ? EntryKind::Folder : EntryKind::File};
+    if (!base::CopyText(header.path, entry.path))
+        return "";
+    const auto content = entry.IsFolder() ? std::string() : base::ReadWholeFile(LocalFolder() + entry.path);
+    // A file that a program still holds keeps its stored content.
+    if (!content)
+        return FindStoredValue(session, header);
+    return std::string(reinterpret_cast<const char*>(&header), sizeof header) + *content;
+}
+
 /// Returns the number after the last entry, or nothing when the transfer broke off.
 std::optional<uint32_t> StoreEntries(DirectorySession& session)
 {
     std::vector<LocalEntry> entries;
     if (!base::CreateFolders(LocalFolder()) || !ListLocalEntries(entries))
         return std::nullopt;
-    uint32_t number = kFirstAttribute;
+    // All are gathered first, since writing one overwrites what was stored for another.
+    std::vector<std::string> values;
     for (const LocalEntry& entry : entries) {
-        Header header{entry.IsFolder() ? EntryKind::Folder : EntryKind::File};
-        if (!base::CopyText(header.path, entry.path))
-            continue;
-        const auto content = entry.IsFolder() ? std::string() : base::ReadWholeFile(LocalFolder() + entry.path);
-        if (!content ||
-            !StoredEntry(session, number++).Write({reinterpret_cast<const char*>(&header), sizeof header}, *content))
+        auto value = ValueOf(session, entry);
+        if (!value)
+            return std::nullopt;
+        if (!value->empty())
+            values.push_back(std::move(*value));
+    }
+    uint32_t number = kFirstAttribute;
+    for (const std::string_view value : values) {
+        if (!StoredEntry(session, number++).Write(value.substr(0, sizeof(Header)), value.substr(sizeof(Header))))
             return std::nullopt;
     }
     return number;
