@@ -39,11 +39,12 @@ bool UsesWindowsLogon()
     return uses != 0;
 }
 
-/// In place, so that no copy of a password is left on the heap. `text` starts out zeroed.
+/// Converts as an edit control does, so that a password set in a dialog matches. In place, so that no copy is left on
+/// the heap. `text` starts out zeroed.
 void Narrow(const UNICODE_STRING& wide, UserName& text)
 {
     constexpr int kLongest = UserName::kSize - 1;
-    WideCharToMultiByte(CP_ACP, WC_NO_BEST_FIT_CHARS, wide.Buffer,
+    WideCharToMultiByte(CP_ACP, 0, wide.Buffer,
                         std::min<int>(wide.Length / sizeof(wchar_t), kLongest), text.data(), kLongest, "?", nullptr);
 }
 
