@@ -92,7 +92,8 @@ private:
     {
         char note[256];
         LoadStringf(programs::Resources(), format, note, sizeof note, number);
-        AddLine((std::string("  ") + note).c_str());
+        AddLine("  ");
+        AddLine(note);
     }
 
     const std::string m_user = programs::LoggedInUser();

@@ -88,7 +88,7 @@ TEST_P(Login, RunsTheProfileAndCountsNewMailAndLogoutUndoesIt)
     EXPECT_EQ(window.Text(IDC_USER), kAnn);
     EXPECT_THAT(window.Text(IDC_LAST_LOGIN), HasSubstr(":"));
     EXPECT_THAT(window.Lines(IDC_PROFILE_LINES), Contains(HasSubstr(kDocs)));
-    EXPECT_EQ(window.Lines(IDC_PROFILE_LINES).back(), "  You have 2 new mail messages.");
+    EXPECT_EQ(window.Lines(IDC_PROFILE_LINES).back(), "You have 2 new mail messages.");
     EXPECT_EQ(lab.Command("mail.sessions"), "0");
     EXPECT_FALSE(IsWindowEnabled(Window::Await(kDialog).Handle()));
     window.Click(IDC_HELP_BUTTON);
@@ -248,7 +248,7 @@ TEST_F(LoginNt, RunsOnlyTheProfileForItsStarter)
         const RunningProgram login(path, "/PROCPROF");
         const Window window = FinishedProfile();
         EXPECT_EQ(window.Text(IDC_LAST_LOGIN), "Not known");
-        EXPECT_THAT(window.Lines(IDC_PROFILE_LINES), ElementsAre(HasSubstr("could not be run (error 1822)")));
+        EXPECT_THAT(window.Lines(IDC_PROFILE_LINES), ElementsAre("  ", HasSubstr("could not be run (error 1822)")));
         window.Close();
         EXPECT_EQ(login.ExitCode(), 0u);
     }
@@ -259,7 +259,7 @@ TEST_F(LoginNt, RunsOnlyTheProfileForItsStarter)
     Window::Await("Your Passwords").CloseWith(IDOK);
     const Window window = FinishedProfile();
     EXPECT_EQ(window.Text(IDC_LAST_LOGIN), "Mon Dec 21 09:15:00 2026");
-    EXPECT_EQ(window.Lines(IDC_PROFILE_LINES).back(), "  You have one new mail message.");
+    EXPECT_EQ(window.Lines(IDC_PROFILE_LINES).back(), "You have one new mail message.");
     window.Click(IDCANCEL);
     EXPECT_EQ(login.ExitCode(), 0u);
     EXPECT_EQ(LoggedInUser(), kAnn);
