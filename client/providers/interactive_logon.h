@@ -3,8 +3,7 @@
 
 namespace provider {
 
-/// Under HKEY_LOCAL_MACHINE.
-constexpr char kLoginKey[] = "SOFTWARE\\Tolmar\\Login";
+/// In client::kLoginKey.
 constexpr char kInteractiveLogonValue[] = "InteractiveLuid";
 
 } // namespace provider

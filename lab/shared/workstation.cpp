@@ -77,7 +77,8 @@ Workstation& CreateWorkstation()
     static const base::KernelHandle mark(CreateEventA(base::OpenToEveryone(), TRUE, FALSE, kServerMarkName));
     if (!mark || GetLastError() == ERROR_ALREADY_EXISTS)
         throw std::runtime_error("this workstation already has a lab");
-    memory = Map(CreateFileMappingA(INVALID_HANDLE_VALUE, base::OpenToEveryone(), PAGE_READWRITE, 0, sizeof(Memory), kMappingName));
+    memory = Map(CreateFileMappingA(INVALID_HANDLE_VALUE, base::OpenToEveryone(), PAGE_READWRITE, 0, sizeof(Memory),
+                                    kMappingName));
     if (!memory)
         throw std::runtime_error("no shared memory for the workstation");
     return memory.load()->workstation;

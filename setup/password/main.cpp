@@ -3,6 +3,7 @@
 // Changes the logged-in user's network password, and on request the Windows password to the same. With MUST, which
 // says that the password has expired, the exit code is 0 only when the network password was changed.
 #include "client/programs/common/program.h"
+#include "client/shared/login_state.h"
 #include "orvex/directory.h"
 #include "platform/base/scope_exit.h"
 #include "platform/base/strings.h"
@@ -93,7 +94,7 @@ private:
     }
 
     const bool m_isCompulsory;
-    const std::string m_user = programs::LoggedInUser();
+    const std::string m_user = client::LoggedInUser();
     std::string m_introduction;
     WindowsPassword m_windows = UsesWindowsLogon() ? WindowsPassword::Changed : WindowsPassword::Kept;
     VEV_DV_SESS m_session{};

@@ -1,5 +1,6 @@
 #include "setup/password/windows_password.h"
 
+#include "client/shared/settings.h"
 #include "platform/base/registry.h"
 #include "platform/base/system_call.h"
 #include "setup/password/resources/resource_ids.h"
@@ -41,7 +42,7 @@ bool IsTooOldToChangePassword(const OSVERSIONINFOA& version)
 
 bool UsesWindowsLogon()
 {
-    return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Login").ReadDword("UseWindowsNtLogon") == 1u;
+    return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, client::kLoginKey).ReadDword("UseWindowsNtLogon") == 1u;
 }
 
 std::optional<UINT> ChangeWindowsPassword(const Secret& old, const Secret& wanted)

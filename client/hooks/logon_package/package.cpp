@@ -2,6 +2,7 @@
 // so that a network login does not outlive the Windows user who made it.
 #include "client/hooks/logon_package/authority.h"
 #include "client/providers/interactive_logon.h"
+#include "client/shared/settings.h"
 #include "orvex/login.h"
 #include "orvex/setup.h"
 #include "platform/base/nt_port.h"
@@ -50,7 +51,7 @@ void NTAPI LsaApLogonTerminated(const LUID* logonId)
     LUID interactive{};
     const VEV_REG_VALUE table[] = {{provider::kInteractiveLogonValue, REG_BINARY, &interactive, sizeof interactive},
                                    {}};
-    if (!logonId || RegistryReadKey(HKEY_LOCAL_MACHINE, provider::kLoginKey, table) != ERROR_SUCCESS ||
+    if (!logonId || RegistryReadKey(HKEY_LOCAL_MACHINE, client::kLoginKey, table) != ERROR_SUCCESS ||
         interactive.LowPart != logonId->LowPart || interactive.HighPart != logonId->HighPart)
         return;
     if (const VEV_STATUS status = VevPcLogout())

@@ -1,6 +1,6 @@
 #include "client/programs/common/help.h"
 
-#include "client/programs/common/settings_95.h"
+#include "client/shared/settings.h"
 #include "platform/base/files.h"
 #include "platform/base/system_call.h"
 
@@ -10,7 +10,7 @@ namespace {
 void CallHelp(HWND owner, UINT command, DWORD data)
 {
     static const auto winHelp = base::BindSystemCall<decltype(WinHelpA)>("user32.dll", "WinHelpA");
-    auto folder = ProgramFolder();
+    auto folder = client::ProgramFolder();
     if (!folder)
         folder = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar").ReadString("Home");
     winHelp(owner, base::JoinPath(folder.value_or(""), "help\\login.hlp").c_str(), command, data);

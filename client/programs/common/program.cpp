@@ -41,10 +41,4 @@ void SetProgramIcon(HWND window)
     }
 }
 
-std::string LoggedInUser()
-{
-    char user[VEV_NAME_SIZE] = "";
-    return VevGetUserName(user) == VEV_OK ? user : "";
-}
-
 } // namespace programs

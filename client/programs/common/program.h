@@ -19,7 +19,4 @@ std::string Text(UINT id);
 /// Gives a window the program's icon, for its caption and the task list.
 void SetProgramIcon(HWND window);
 
-/// Empty when nobody is logged in.
-std::string LoggedInUser();
-
 } // namespace programs

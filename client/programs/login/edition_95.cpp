@@ -1,12 +1,13 @@
 #include "client/programs/login/edition.h"
 
+#include "client/programs/common/network_files_95.h"
 #include "client/programs/common/program.h"
-#include "client/programs/common/settings_95.h"
 #include "client/programs/login/companions.h"
 #include "client/programs/login/resources/resource_ids.h"
 #include "client/providers/password_change.h"
+#include "client/shared/login_state.h"
+#include "client/shared/settings.h"
 #include "orvex/login.h"
-#include "orvex/workstation.h"
 #include "platform/base/files.h"
 #include "platform/base/process.h"
 
@@ -33,13 +34,13 @@ bool PrepareToRun()
 int RunLogout()
 {
     constexpr char kLogout[] = "LOGOUT.EXE";
-    const auto folder = programs::ProgramFolder();
+    const auto folder = client::ProgramFolder();
     return RunWithSwitch(nullptr, folder ? base::JoinPath(*folder, kLogout) : BesideLogin(kLogout), "/NC");
 }
 
 bool UpdateClientFor(HWND owner, VEV_STATUS status)
 {
-    const auto folder = programs::ProgramFolder();
+    const auto folder = client::ProgramFolder();
     if (status != VEV_LOGIN_CLIENT_OUTDATED || !folder)
         return false;
     if (RunWithSwitch(owner, base::JoinPath(*folder, "REVUPDATE.EXE"), "/AUTO") != 0)
@@ -49,13 +50,13 @@ bool UpdateClientFor(HWND owner, VEV_STATUS status)
 
 bool ChangePassword(HWND owner, uint16_t, Password& current)
 {
-    UserName user = programs::LoggedInUser();
+    UserName user = client::LoggedInUser();
     return provider::AskForNewPassword(owner, {user.data(), current.data(), Password::kSize}) == ERROR_SUCCESS;
 }
 
 DWORD ProfileWindowTimeout()
 {
-    const auto settings = programs::ClientSettings();
+    const auto settings = client::Settings();
     return settings.ReadDword("TimeoutStatus").value_or(0) ? settings.ReadDword("TimeoutValue").value_or(0) : 0;
 }
 
@@ -67,8 +68,7 @@ void RedrawPointer()
 
 void FinishLogin()
 {
-    const uint16_t none = 0;
-    VevSetGlobalVar(VEV_VAR_FAILED_LOGINS, &none, sizeof none);
+    client::ForgetFailedLogins();
 }
 
 } // namespace login

@@ -1,6 +1,7 @@
 #include "client/programs/login/edition.h"
 
 #include "client/programs/login/companions.h"
+#include "client/shared/settings.h"
 #include "orvex/login.h"
 #include "orvex/setup.h"
 #include "platform/base/files.h"
@@ -39,7 +40,7 @@ DWORD ProfileWindowTimeout()
 {
     DWORD seconds = 0;
     const VEV_REG_VALUE table[] = {{"StatusDialogTimeout", REG_DWORD, &seconds, sizeof seconds}, {}};
-    RegistryReadKey(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Login", table);
+    RegistryReadKey(HKEY_LOCAL_MACHINE, client::kLoginKey, table);
     return seconds;
 }
 

@@ -6,6 +6,7 @@
 #include "client/programs/login/exit_codes.h"
 #include "client/programs/login/resources/resource_ids.h"
 #include "client/programs/login/waiting.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/convert.h"
 #include "orvex/login.h"
@@ -82,7 +83,7 @@ void LoginDialog::OnCommand(int id, int)
     case IDOK:
         programs::CloseHelp(Window());
         // Another program may have logged somebody in since the dialog opened.
-        return programs::LoggedInUser().empty() ? Attempt() : End(kSettled);
+        return client::LoggedInUser().empty() ? Attempt() : End(kSettled);
     }
 }
 

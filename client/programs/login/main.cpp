@@ -6,6 +6,7 @@
 #include "client/programs/login/exit_codes.h"
 #include "client/programs/login/login_dialog.h"
 #include "client/programs/login/resources/resource_ids.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/login.h"
 #include "platform/base/memory.h"
@@ -28,7 +29,7 @@ Admission AdmissionFrom(const Options& options)
 /// False when somebody stays logged in.
 bool VacateWorkstation()
 {
-    const std::string user = programs::LoggedInUser();
+    const std::string user = client::LoggedInUser();
     if (user.empty())
         return true;
     if (IDMessageBoxf(Resources(), nullptr, IDS_ALREADY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR | MB_YESNO,

@@ -5,6 +5,7 @@
 #include "client/programs/login/edition.h"
 #include "client/programs/login/resources/resource_ids.h"
 #include "client/programs/login/waiting.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/mail.h"
 #include "orvex/profile.h"
@@ -96,7 +97,7 @@ private:
         AddLine(note);
     }
 
-    const std::string m_user = programs::LoggedInUser();
+    const std::string m_user = client::LoggedInUser();
     const std::string m_lastLogin;
 };
 

@@ -1,9 +1,10 @@
 #include "client/programs/logout/edition.h"
 
+#include "client/programs/common/network_files_95.h"
 #include "client/programs/common/program.h"
-#include "client/programs/common/settings_95.h"
 #include "client/programs/logout/resources/resource_ids.h"
 #include "client/providers/logon_window.h"
+#include "client/shared/settings.h"
 
 #include <shlwapi.h>
 
@@ -29,7 +30,7 @@ const DWORD kBusyDrivesHelpTopic = MAXDWORD;
 
 std::optional<ExitCode> RefuseToRun()
 {
-    if (LoginBelongsToWindows() && !programs::ClientSettings().ReadDword("AlwaysEnableLogout").value_or(0))
+    if (LoginBelongsToWindows() && !client::Settings().ReadDword("AlwaysEnableLogout").value_or(0))
         return Refuse(IDS_WINDOWS_LOGON, kDeclined);
     if (programs::RunsFromNetworkFiles())
         return Refuse(IDS_ON_NETWORK_FILES, kDone);

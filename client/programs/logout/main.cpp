@@ -5,6 +5,7 @@
 #include "client/programs/logout/busy_drives_dialog.h"
 #include "client/programs/logout/edition.h"
 #include "client/programs/logout/resources/resource_ids.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/login.h"
 #include "orvex/mappings.h"
@@ -60,7 +61,7 @@ int Run()
         return *refusal;
     const Options options = ReadOptions();
 
-    const std::string user = programs::LoggedInUser();
+    const std::string user = client::LoggedInUser();
     if (user.empty()) {
         IDMessageBox(Resources(), options.parent, IDS_NOBODY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR);
         return kNobodyLoggedIn;

@@ -1,8 +1,8 @@
 #include "client/providers/names/unc_name.h"
 
 #include "client/providers/names/directory_session.h"
+#include "client/shared/settings.h"
 #include "platform/base/immortal.h"
-#include "platform/base/registry.h"
 
 #include <vector>
 
@@ -66,7 +66,7 @@ std::vector<Reading> ReadingsOf(std::string_view rest, DirectorySession& session
 
 std::optional<std::string> GetUncKey()
 {
-    auto key = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kClientKey).ReadString("UNCKey");
+    auto key = client::Settings().ReadString("UNCKey");
     return key && !key->empty() && key->size() < VEV_NAME_SIZE ? key : std::nullopt;
 }
 

@@ -8,9 +8,6 @@
 
 namespace provider {
 
-/// Under HKEY_LOCAL_MACHINE: the settings of the providers.
-constexpr char kClientKey[] = "SOFTWARE\\Tolmar\\Vev\\Client";
-
 constexpr std::string_view kUncPrefix = "\\\\";
 
 /// The key that the registry sets, if it sets a usable one.

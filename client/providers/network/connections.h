@@ -2,6 +2,7 @@
 #pragma once
 
 #include "client/providers/network/resource.h"
+#include "client/shared/login_state.h"
 
 #include <optional>
 
@@ -46,7 +47,7 @@ DWORD GetUser(const Char* name, Char* buffer, DWORD* size)
 {
     if (name && *name && !IsReachable(TakeText(name)))
         return WN_NOT_CONNECTED;
-    const std::string user = NetworkUser();
+    const std::string user = client::LoggedInUser();
     return user.empty() ? WN_NOT_LOGGED_ON : GiveText(user, buffer, size);
 }
 

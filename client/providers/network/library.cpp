@@ -3,7 +3,6 @@
 #include "client/providers/network/resources/resource_ids.h"
 #include "orvex/client_common.h"
 #include "orvex/client_support.h"
-#include "orvex/workstation.h"
 #include "platform/base/immortal.h"
 
 namespace provider {
@@ -36,12 +35,6 @@ std::string Text(UINT id, std::string_view value)
 void ShowError(HWND owner, const std::string& text)
 {
     MessageBoxA(owner, text.c_str(), Text(IDS_CAPTION).c_str(), MB_ICONERROR | MB_SETFOREGROUND);
-}
-
-std::string NetworkUser()
-{
-    char user[VEV_NAME_SIZE] = "";
-    return VevGetUserName(user) == VEV_OK ? user : "";
 }
 
 DWORD CommonCapability(DWORD index)

@@ -23,9 +23,6 @@ void OnDetach();
 std::string Text(UINT id, std::string_view value = "");
 void ShowError(HWND owner, const std::string& text);
 
-/// Empty when nobody is logged in to the network.
-std::string NetworkUser();
-
 /// The answers that both builds give to NPGetCaps.
 DWORD CommonCapability(DWORD index);
 

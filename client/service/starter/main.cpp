@@ -2,9 +2,9 @@
 #include "client/providers/last_login.h"
 #include "client/service/starter/options.h"
 #include "client/service/starter/resources/resource_ids.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_common.h"
 #include "orvex/setup.h"
-#include "orvex/workstation.h"
 #include "orvex/workstation_service.h"
 #include "platform/base/files.h"
 #include "platform/base/guarded.h"
@@ -73,8 +73,7 @@ std::string TakeLoginArguments(const Options& options)
     if (lastLogin.empty())
         return options.loginSwitches;
     provider::WriteLastLogin("");
-    char user[VEV_NAME_SIZE] = "";
-    return VevGetUserName(user) == VEV_OK && *user ? provider::kRunProfileSwitch + lastLogin : options.loginSwitches;
+    return client::LoggedInUser().empty() ? options.loginSwitches : provider::kRunProfileSwitch + lastLogin;
 }
 
 ExitCode Start(HMODULE resources, const Options& options)

@@ -1,7 +1,7 @@
 #include "client/support/library/edition.h"
 
+#include "client/shared/settings.h"
 #include "platform/base/files.h"
-#include "platform/base/registry.h"
 #include "platform/base/system_call.h"
 
 namespace support {
@@ -12,8 +12,7 @@ const char kPopupHelpFile[] = "MESSAGES.HLP";
 void ShowAssistanceHelp(HWND dialog, AssistanceTopic topic)
 {
     constexpr DWORD kContextOfTopic[] = {7, 8, 100};
-    const auto folder =
-        base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Vev\\Client").ReadString("DestDir");
+    const auto folder = client::ProgramFolder();
     if (!folder)
         return;
     static const auto winHelp = base::BindSystemCall<decltype(WinHelpA)>("user32.dll", "WinHelpA");

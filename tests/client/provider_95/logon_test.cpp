@@ -300,7 +300,8 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     ASSERT_EQ(LogOn(), 0u);
     PlaceFile(kFolder + "\\a", "before");
     PlaceFile(kFolder + "\\c", "after");
-    const base::FileHandle held(CreateFileA((kFolder + "\\b").c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    const base::FileHandle held(
+        CreateFileA((kFolder + "\\b").c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
     LogOff();
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }

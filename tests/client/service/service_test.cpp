@@ -84,7 +84,8 @@ void KillLabServer()
 {
     ULONG id = 0;
     Await("the lab's pipe", [&] {
-        const base::FileHandle pipe(CreateFileA(lab::kControlPipe, GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        const base::FileHandle pipe(
+            CreateFileA(lab::kControlPipe, GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr));
         return pipe && GetNamedPipeServerProcessId(pipe.Get(), &id);
     });
     const base::KernelHandle server(OpenProcess(PROCESS_TERMINATE | SYNCHRONIZE, FALSE, id));

@@ -1,5 +1,6 @@
 #include "client/providers/network/browsing/enumeration.h"
 
+#include "client/shared/login_state.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
@@ -38,7 +39,7 @@ DWORD OpenEnumeration(HANDLE* handle, const std::function<DWORD(Enumeration&)>& 
 {
     if (!handle)
         return ERROR_INVALID_PARAMETER;
-    if (NetworkUser().empty())
+    if (client::LoggedInUser().empty())
         return WN_NOT_LOGGED_ON;
     const auto enumeration = std::make_shared<Enumeration>();
     if (const DWORD error = open(*enumeration))

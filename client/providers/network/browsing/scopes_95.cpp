@@ -6,6 +6,7 @@
 #include "client/providers/names/unc_name.h"
 #include "client/providers/network/browsing/sources.h"
 #include "client/providers/network/connections.h"
+#include "client/shared/settings.h"
 #include "orvex/directory_listing.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
@@ -33,7 +34,7 @@ bool BrowsesDirectory()
 std::vector<uint16_t> FileCategories()
 {
     constexpr size_t kMost = 8;
-    const auto bytes = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kClientKey).ReadBinary("FileCategories");
+    const auto bytes = client::Settings().ReadBinary("FileCategories");
     std::vector<DWORD> stored(bytes ? std::min(bytes->size() / sizeof(DWORD), kMost) : 0);
     if (!stored.empty())
         std::memcpy(stored.data(), bytes->data(), stored.size() * sizeof(DWORD));
@@ -80,7 +81,7 @@ Enumeration Patterns()
 
 Enumeration Context()
 {
-    const auto key = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kClientKey);
+    const auto key = client::Settings();
     std::vector<Resource> entries;
     for (const char* value : {"LoginSearchGroup1", "LoginSearchGroup2", "LoginSearchGroup3"}) {
         if (const auto group = key.ReadString(value); group && !group->empty() && group->size() < VEV_NAME_SIZE)

@@ -2,6 +2,7 @@
 
 #include "client/providers/network/library.h"
 #include "client/providers/network/resources/resource_ids.h"
+#include "client/shared/login_state.h"
 #include "orvex/profile.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ std::string DescribeFailure(VEV_STATUS status)
 
 void RunProfileSilently()
 {
-    VevProcessProfile(NetworkUser().c_str(), nullptr, nullptr, true);
+    VevProcessProfile(client::LoggedInUser().c_str(), nullptr, nullptr, true);
 }
 
 } // namespace provider

@@ -1,7 +1,6 @@
 // The provider's part in logging on to Windows 95, and off again. Windows calls NPLogon twice: to have the user logged
 // on, and when that is done to get the script that is to run on the desktop.
 #include "client/providers/last_login.h"
-#include "client/providers/names/unc_name.h"
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/library.h"
 #include "client/providers/network/logon/logon_dialog_95.h"
@@ -9,7 +8,8 @@
 #include "client/providers/network/logon/user_watch_95.h"
 #include "client/providers/network/resources/resource_ids.h"
 #include "client/providers/password_change.h"
-#include "orvex/workstation.h"
+#include "client/shared/login_state.h"
+#include "client/shared/settings.h"
 #include "platform/base/files.h"
 #include "platform/base/immortal.h"
 #include "platform/base/process.h"
@@ -24,11 +24,6 @@ constexpr VEV_STATUS kUnknownUser = 2;
 /// From a successful logon until Windows asks for its script.
 base::Immortal<std::optional<std::string>> g_lastLogin;
 
-base::RegistryKey ClientSettings()
-{
-    return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kClientKey);
-}
-
 base::RegistryKey WindowsLogonSettings()
 {
     return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "Network\\Logon");
@@ -37,8 +32,8 @@ base::RegistryKey WindowsLogonSettings()
 /// Empty when the client's folder is not recorded.
 std::string ClientProgram(const char* fileName)
 {
-    const std::string folder = ClientSettings().ReadString("DestDir").value_or("");
-    return folder.empty() ? "" : base::JoinPath(folder, fileName);
+    const auto folder = client::ProgramFolder();
+    return folder ? base::JoinPath(*folder, fileName) : "";
 }
 
 /// Unquoted, a path with a blank would let another program be started.
@@ -49,7 +44,7 @@ std::string CommandLine(const std::string& program, const std::string& arguments
 
 bool ReadAutomaticLogon(Credentials& credentials)
 {
-    const auto settings = ClientSettings();
+    const auto settings = client::Settings();
     const auto user = settings.ReadString("Username");
     auto windowsUser = WindowsLogonSettings().ReadString("username");
     if (!settings.ReadDword("AutoLogon").value_or(0) || !user || !windowsUser)
@@ -157,8 +152,7 @@ DWORD Logon::Finish(const LogonAttempt& attempt) const
         }
     }
     SetLoggedOnThroughWindows(true);
-    const uint16_t noFailures = 0;
-    VevSetGlobalVar(VEV_VAR_FAILED_LOGINS, &noFailures, sizeof noFailures);
+    client::ForgetFailedLogins();
     if (WindowsLogonSettings().ReadDword("UserProfiles").value_or(0))
         RestoreUserProfile();
     *g_lastLogin = attempt.lastLogin;
@@ -187,7 +181,7 @@ DWORD WINAPI NPLogon(HWND owner, LogonInfo* logon, LogonInfo*, char* scriptBuffe
     return Entry([&]() -> DWORD {
         const std::span script(scriptBuffer, scriptBuffer ? scriptSize : 0);
         base::CopyText(script, "");
-        if (!ClientSettings().ReadDword("UseCommonLogon").value_or(1))
+        if (!client::Settings().ReadDword("UseCommonLogon").value_or(1))
             return ERROR_NO_LOGON_SERVERS;
 
         // There is none when the logon failed, or when somebody was logged in before it.
@@ -197,7 +191,7 @@ DWORD WINAPI NPLogon(HWND owner, LogonInfo* logon, LogonInfo*, char* scriptBuffe
                 ArrangeProfile(*lastLogin, script);
             return WN_SUCCESS;
         }
-        if (!NetworkUser().empty())
+        if (!client::LoggedInUser().empty())
             return WN_SUCCESS;
         return logon ? Logon(owner, *logon, script).Run(flags) : ERROR_INVALID_PARAMETER;
     });

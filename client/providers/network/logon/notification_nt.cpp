@@ -5,6 +5,7 @@
 #include "client/providers/network/library.h"
 #include "client/providers/network/logon/attempt.h"
 #include "client/providers/network/resources/resource_ids.h"
+#include "client/shared/settings.h"
 #include "orvex/setup.h"
 #include "orvex/workstation_service.h"
 #include "platform/base/memory.h"
@@ -28,14 +29,14 @@ private:
 void RecordInteractiveLogon(LUID id)
 {
     const VEV_REG_VALUE table[] = {{kInteractiveLogonValue, REG_BINARY, &id, sizeof id}, {}};
-    RegistryConfigureKey(HKEY_LOCAL_MACHINE, kLoginKey, table, TRUE);
+    RegistryConfigureKey(HKEY_LOCAL_MACHINE, client::kLoginKey, table, TRUE);
 }
 
 bool UsesWindowsLogon()
 {
     DWORD uses = 0;
     const VEV_REG_VALUE table[] = {{"UseWindowsNtLogon", REG_DWORD, &uses, sizeof uses}, {}};
-    RegistryReadKey(HKEY_LOCAL_MACHINE, kLoginKey, table);
+    RegistryReadKey(HKEY_LOCAL_MACHINE, client::kLoginKey, table);
     return uses != 0;
 }
 
@@ -44,8 +45,8 @@ bool UsesWindowsLogon()
 void Narrow(const UNICODE_STRING& wide, UserName& text)
 {
     constexpr int kLongest = UserName::kSize - 1;
-    WideCharToMultiByte(CP_ACP, 0, wide.Buffer,
-                        std::min<int>(wide.Length / sizeof(wchar_t), kLongest), text.data(), kLongest, "?", nullptr);
+    WideCharToMultiByte(CP_ACP, 0, wide.Buffer, std::min<int>(wide.Length / sizeof(wchar_t), kLongest), text.data(),
+                        kLongest, "?", nullptr);
 }
 
 LogonAttempt LogOnAs(const UserName& user, const UNICODE_STRING& widePassword)

@@ -2,6 +2,7 @@
 #include "client/providers/names/directory_session.h"
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/library.h"
+#include "client/shared/login_state.h"
 #include "platform/base/immortal.h"
 
 #include <optional>
@@ -11,7 +12,7 @@ namespace {
 
 /// A change whose old password has been checked, and for whom.
 struct CheckedChange {
-    std::string user = NetworkUser();
+    std::string user = client::LoggedInUser();
     DirectorySession session;
 };
 

@@ -3,6 +3,8 @@
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/logon/stored_value_95.h"
 #include "client/providers/network/resource.h"
+#include "client/shared/login_state.h"
+#include "client/shared/settings.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
 
@@ -12,7 +14,7 @@ namespace {
 VEV_ATTR_ID PolicyAttribute()
 {
     constexpr VEV_ATTR_ID kUsual{18, 380'100};
-    const auto settings = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kClientKey);
+    const auto settings = client::Settings();
     return {settings.ReadDword("PolicyVendorNum").value_or(kUsual.vendor),
             settings.ReadDword("PolicyAttrNum").value_or(kUsual.attribute)};
 }
@@ -57,7 +59,7 @@ bool FetchPolicy(DirectorySession& session, const std::string& name, const std::
 
 DWORD GetPolicyPath(char* path, DWORD* size)
 {
-    const std::string user = NetworkUser();
+    const std::string user = client::LoggedInUser();
     if (user.empty())
         return WN_NOT_LOGGED_ON;
     const std::string source = ProfileEntry("!WIN95POLICY").value_or(user);

@@ -1,6 +1,7 @@
 #include "client/providers/network/logon/stored_value_95.h"
 
 #include "client/providers/network/library.h"
+#include "client/shared/login_state.h"
 #include "orvex/login.h"
 #include "platform/base/files.h"
 
@@ -57,7 +58,7 @@ std::optional<std::string> ProfileEntry(const char* keyword)
 {
     char value[VEV_PROFILE_VALUE_SIZE] = "";
     char remark[VEV_PROFILE_TEXT_SIZE];
-    if (VevGetDvProfileEntry(NetworkUser().c_str(), keyword, value, remark) != VEV_OK)
+    if (VevGetDvProfileEntry(client::LoggedInUser().c_str(), keyword, value, remark) != VEV_OK)
         return std::nullopt;
     return value;
 }

@@ -3,6 +3,7 @@
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/logon/stored_value_95.h"
 #include "client/providers/network/resource.h"
+#include "client/shared/login_state.h"
 #include "platform/base/files.h"
 #include "platform/base/immortal.h"
 
@@ -39,7 +40,7 @@ bool ProfileRoams()
 
 StoredValue StoredEntry(DirectorySession& session, uint32_t number)
 {
-    return {session, NetworkUser(), VEV_CLASS_USER, {kVendor, number}};
+    return {session, client::LoggedInUser(), VEV_CLASS_USER, {kVendor, number}};
 }
 
 struct LocalEntry {
@@ -98,7 +99,8 @@ std::optional<std::string> LocalPathOf(const Header& header)
     return base::StartsWithNoCase(full, LocalFolder() + '\\') ? std::optional<std::string>(full) : std::nullopt;
 }
 
-/// False when a file's content could not be written. What cannot even be created is passed over, unless the disk is full.
+/// False when a file's content could not be written. What cannot even be created is passed over, unless the disk is
+/// full.
 bool RestoreEntry(std::string_view value)
 {
     Header header{};
@@ -191,13 +193,13 @@ void RestoreUserProfile()
     // What stays behind may be another user's, and must not be stored as this one's.
     const bool emptied = EmptyLocalFolder();
     if (RestoreEntries(session) && emptied)
-        *g_restoredFor = NetworkUser();
+        *g_restoredFor = client::LoggedInUser();
 }
 
 void StoreUserProfile()
 {
     const std::string owner = std::exchange(*g_restoredFor, "");
-    if (owner.empty() || owner != NetworkUser() || !ProfileRoams())
+    if (owner.empty() || owner != client::LoggedInUser() || !ProfileRoams())
         return;
     DirectorySession session;
     // The old entries are overwritten and the surplus goes last, so a transfer that breaks off leaves a profile.
@@ -212,7 +214,7 @@ DWORD WINAPI NPGetHomeDirectory(char* path, DWORD* size)
 {
     using namespace provider;
     return Entry([&]() -> DWORD {
-        if (NetworkUser().empty())
+        if (client::LoggedInUser().empty())
             return WN_NOT_LOGGED_ON;
         auto home = ProfileEntry(kHomeKeyword);
         if (home && !base::FolderExists(*home))

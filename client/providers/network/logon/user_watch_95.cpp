@@ -2,6 +2,7 @@
 
 #include "client/providers/logon_window.h"
 #include "client/providers/network/library.h"
+#include "client/shared/login_state.h"
 #include "orvex/login.h"
 
 namespace provider {
@@ -13,7 +14,7 @@ LRESULT CALLBACK Watch(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 {
     if (message == WM_USERCHANGED && GetWindowLongA(window, GWL_USERDATA) == 0) {
         base::Guarded([] {
-            if (!NetworkUser().empty())
+            if (!client::LoggedInUser().empty())
                 VevPcLogout();
         });
     }
