@@ -1,7 +1,6 @@
 #   orvex_add_test(NAME ...)   the GoogleTest program NAME_test, which CTest runs in a workstation of its own
 #
 #   NEEDS targets      what it loads or starts without linking it
-#   TIMEOUT seconds    default 300
 #
 # and the arguments of orvex_add_program.
 
@@ -17,17 +16,13 @@ target_include_directories(googletest
 target_compile_options(googletest PUBLIC $<$<COMPILE_LANGUAGE:CXX>:-O0 -Wa,-mbig-obj>)
 
 function(orvex_add_test name)
-    cmake_parse_arguments(arg "" "TIMEOUT" "NEEDS;LINK;SOURCES" ${ARGN})
-    if(NOT arg_TIMEOUT)
-        set(arg_TIMEOUT 300)
-    endif()
+    cmake_parse_arguments(arg "" "" "NEEDS;LINK;SOURCES" ${ARGN})
     orvex_add_program(${name}_test CONSOLE FOLDER programs ${arg_UNPARSED_ARGUMENTS}
         SOURCES ${arg_SOURCES} LINK ${arg_LINK} test_support)
     add_dependencies(${name}_test workstation ${arg_NEEDS})
-    add_test(NAME ${name}
-        COMMAND ${PROJECT_SOURCE_DIR}/tools/workstation --test --timeout ${arg_TIMEOUT} ${name}_test)
-    math(EXPR backstop "${arg_TIMEOUT} + 120")
-    set_tests_properties(${name} PROPERTIES TIMEOUT ${backstop})
+    add_test(NAME ${name} COMMAND ${PROJECT_SOURCE_DIR}/tools/workstation --test ${name}_test)
+    # The workstation's own limit comes first, and ends it in good order.
+    set_tests_properties(${name} PROPERTIES TIMEOUT 1200)
 endfunction()
 
 # What every lab workstation needs; the lab adds to it.
