@@ -1,5 +1,6 @@
 #include "console/ole/in_place_frame.h"
 
+#include "console/ole/com_parts.h"
 #include "console/ole/shared_menu.h"
 #include "platform/base/wide_strings.h"
 
@@ -19,6 +20,18 @@ constexpr std::pair<UINT, UINT> kButtons[] = {
     {ID_ABOUT, IDB_ABOUT},      {ID_CONTEXT_HELP, IDB_CONTEXT_HELP},
 };
 
+/// Without it, what is dropped on the panes would go to the container's window behind them.
+class RefusingDropTarget : public appfw::ComObject<IDropTarget> {
+public:
+    STDMETHODIMP DragEnter(IDataObject*, DWORD, POINTL, DWORD* effect) override { return Refuse(effect); }
+    STDMETHODIMP DragOver(DWORD, POINTL, DWORD* effect) override { return Refuse(effect); }
+    STDMETHODIMP DragLeave() override { return S_OK; }
+    STDMETHODIMP Drop(IDataObject*, DWORD, POINTL, DWORD* effect) override { return Refuse(effect); }
+
+private:
+    static HRESULT Refuse(DWORD* effect) { return Give(effect, DROPEFFECT_NONE); }
+};
+
 } // namespace
 
 CInPlaceFrame::CInPlaceFrame(CMainFrame& main, appfw::ComPtr<IOleInPlaceSite> site)
@@ -31,6 +44,7 @@ CInPlaceFrame::CInPlaceFrame(CMainFrame& main, appfw::ComPtr<IOleInPlaceSite> si
     });
     // Also when the container's window goes, and takes this one with it.
     OnMessage(WM_DESTROY, [this] {
+        RevokeDragDrop(*this);
         SetParent(m_main.Panes(), m_main);
         m_main.Layout();
     });
@@ -52,6 +66,7 @@ CInPlaceFrame::~CInPlaceFrame()
 
 bool CInPlaceFrame::OnCreate()
 {
+    RegisterDragDrop(*this, appfw::MakeObject<RefusingDropTarget>().Get());
     return SetParent(m_main.Panes(), *this);
 }
 
