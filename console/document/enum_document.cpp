@@ -71,6 +71,9 @@ void CEnumDocument::Enumerate(CContainerItem& container)
 
 void CEnumDocument::Refresh()
 {
+    // One that is under way has the root selected, and a second would go back only that far.
+    if (!m_current)
+        return;
     UpdateViews(nullptr, Hint::ShowContainer);
     // A root, because nothing else survives this hint.
     UpdateViews(nullptr, Hint::ShowContainer, &m_directoryRoot);

@@ -283,8 +283,9 @@ void CZelListView::Delete(CDirvaleItem& item)
 
 void CZelListView::RefreshIf(bool changed) const
 {
+    // The Refresh command does nothing while a read is under way, which would leave the old name in the list.
     if (changed)
-        m_frame.Post(WM_COMMAND, ID_REFRESH);
+        m_model.Refresh();
 }
 
 void CZelListView::ShowMenuOfClick()

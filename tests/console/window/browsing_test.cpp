@@ -74,7 +74,9 @@ TEST_F(Browsing, RefreshFindsItsWayBackOrAsFarAsItCan)
     Open(kSales, kMembersOfSales);
     frame.SelectRow(IDC_LIST_PANE, "Ann@Sales@Acme");
     lab.Command("directory.add-users", "Sales@Acme", 1);
-    frame.Press(VK_F5);
+    // The second must not take the place of the first, which has not found its way back yet.
+    for (int press = 0; press < 2; ++press)
+        PostMessageA(frame.Handle(), WM_COMMAND, ID_REFRESH, 0);
     AwaitRows(kMembersOfSales + 1);
     EXPECT_EQ(Selected(), kSales);
     EXPECT_THAT(frame.SelectedRows(IDC_LIST_PANE), ElementsAre("Ann@Sales@Acme"));
@@ -83,7 +85,7 @@ TEST_F(Browsing, RefreshFindsItsWayBackOrAsFarAsItCan)
     AWAIT_THAT(frame.StatusPanes()[0], "0 items found");
     AWAIT_THAT(IsBusy(), false);
     ASSERT_EQ(VevDeleteSDvGroup(session, "Trial@Acme"), VEV_OK);
-    frame.Command(ID_REFRESH);
+    frame.Press(VK_F5);
     AwaitRows(2);
     EXPECT_EQ(Selected(), kAcme);
 
