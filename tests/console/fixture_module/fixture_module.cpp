@@ -84,6 +84,11 @@ int RenameDirvaleItem(const char* name, int)
     return appfw::ShowMessage(std::string("Rename ") + name, MB_OKCANCEL);
 }
 
+int MoveDirvaleGroup(const char* group, int)
+{
+    return appfw::ShowMessage(std::string("Move ") + group, MB_OKCANCEL);
+}
+
 void VevRegisterDLL(const char* key, int)
 {
     namespace record = console::record;

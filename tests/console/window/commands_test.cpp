@@ -124,6 +124,10 @@ TEST_F(Commands, ARightClickAddressesANodeForOneCommand)
 
     frame.Command(ID_BROWSE_ALL);
     AwaitRows(kMembersOfSales);
+
+    RightClick(kSupport);
+    frame.Command(ID_MOVE);
+    EXPECT_EQ(test::AnswerMessageBox(), "Move Support@Acme");
 }
 
 TEST_F(Commands, ServersNicknamesAndTheOptimizerGetTheirNames)
