@@ -17,24 +17,13 @@ constexpr int kBrowseSubmenuOfBackground = 1;
 
 } // namespace
 
-/// The result of a read can destroy items. So none is handled while a command, a menu or a message box, each of which
-/// dispatches messages, may be working on one.
-class CMainFrame::ResultHold {
-public:
-    explicit ResultHold(CMainFrame& frame) : m_frame(frame) { ++m_frame.m_resultHolds; }
-    ResultHold(const ResultHold&) = delete;
-    ResultHold& operator=(const ResultHold&) = delete;
-    ~ResultHold()
-    {
-        if (--m_frame.m_resultHolds > 0)
-            return;
-        for (const appfw::Message& result : std::exchange(m_frame.m_heldResults, {}))
-            m_frame.Post(result.id, result.wParam, result.lParam);
-    }
-
-private:
-    CMainFrame& m_frame;
-};
+CMainFrame::ResultHold::~ResultHold()
+{
+    if (--m_frame.m_resultHolds > 0)
+        return;
+    for (const appfw::Message& result : std::exchange(m_frame.m_heldResults, {}))
+        m_frame.Post(result.id, result.wParam, result.lParam);
+}
 
 CMainFrame::CMainFrame(CEnumDocument& document) : m_model(document)
 {
@@ -72,6 +61,7 @@ void CMainFrame::AddMessageHandlers()
             RebuildFirstMenu(Menu().Submenu(0), m_contextMenuId, m_model.Types());
     });
     OnMessage(WM_CLOSE, [this] {
+        m_tree.CancelLabelEdit();
         if (IsVisible())
             SaveLayout(*this, m_splitter);
     });

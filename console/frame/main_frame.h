@@ -12,6 +12,19 @@ namespace console {
 
 class CMainFrame : public appfw::Frame {
 public:
+    /// The result of a read can destroy items. So none is handled while a command, a menu or a message box, each of
+    /// which dispatches messages, may be working on one.
+    class ResultHold {
+    public:
+        explicit ResultHold(CMainFrame& frame) : m_frame(frame) { ++m_frame.m_resultHolds; }
+        ResultHold(const ResultHold&) = delete;
+        ResultHold& operator=(const ResultHold&) = delete;
+        ~ResultHold();
+
+    private:
+        CMainFrame& m_frame;
+    };
+
     explicit CMainFrame(CEnumDocument& document);
     ~CMainFrame() override;
 
@@ -32,8 +45,6 @@ public:
     bool RunCommand(UINT id) override;
 
 private:
-    class ResultHold;
-
     bool OnCreate() override;
     std::string CommandPrompt(UINT id) const override;
     std::string CommandTooltip(UINT id) const override;

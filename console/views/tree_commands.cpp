@@ -95,10 +95,18 @@ bool CZelTreeView::RefusesEdit(const NMTVDISPINFOA& notice)
     return refused;
 }
 
+void CZelTreeView::CancelLabelEdit() const
+{
+    // Asked by TVM_ENDEDITLABELNOW, Wine's control takes the text after all when its editor loses the focus.
+    CWnd(LabelEditor()).Send(WM_KEYDOWN, VK_ESCAPE);
+}
+
 void CZelTreeView::OnLabelEdited(const NMTVDISPINFOA& notice)
 {
     if (!notice.item.pszText)
         return;
+    // The control still needs the node when the message below has been answered.
+    const CMainFrame::ResultHold hold(m_frame);
     const std::string text = notice.item.pszText;
     auto& pattern = static_cast<CPatternItem&>(*ContainerAt(notice.item.hItem));
     auto& root = static_cast<CRootItem&>(*pattern.Parent());

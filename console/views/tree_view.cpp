@@ -122,6 +122,7 @@ void CZelTreeView::OnChildrenRead(CContainerItem& container)
 
 void CZelTreeView::RemoveNode(CContainerItem& container)
 {
+    CancelLabelEdit();
     m_rightClicked = nullptr;
     const CContainerItem* const selected = ContainerAt(Selection());
     if (m_restoring && m_restoring->IsWithin(container))
@@ -156,7 +157,7 @@ void CZelTreeView::Open(CContainerItem& container)
 void CZelTreeView::OnExpanding(const NMTREEVIEWA& notice)
 {
     CContainerItem* const container = ContainerAt(notice.itemNew.hItem);
-    if ((notice.action & TVE_TOGGLE) != TVE_EXPAND || !container || container->IsRead())
+    if ((notice.action & TVE_TOGGLE) != TVE_EXPAND || !container || !container->IsBranch() || container->IsRead())
         return;
     // A read that somebody waits for goes on: stopping it would leave an empty list, or a refresh half done.
     Open(*container);
@@ -190,6 +191,7 @@ void CZelTreeView::ShowContainer(CContainerItem& container)
 
 void CZelTreeView::BeginRefresh()
 {
+    CancelLabelEdit();
     m_model.StopAllEnumerations();
     m_path.clear();
     for (HTREEITEM node = Selection(); node; node = ParentOf(node))

@@ -15,6 +15,8 @@ public:
     bool Create(HWND parent);
     void OnInitialUpdate() override;
     void OnViewUpdate(int code, const appfw::CObject* hint) override;
+    /// Before nodes go, since the control would go on editing one of them.
+    void CancelLabelEdit() const;
 
 private:
     CContainerItem* ContainerAt(HTREEITEM node) const { return Object<CContainerItem>(node); }

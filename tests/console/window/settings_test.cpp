@@ -9,15 +9,20 @@ using namespace testing;
 
 class Preferences : public RunningConsole {
 protected:
-    void EditLabel(const Texts& path, const std::string& text)
+    void StartEditing(const std::string& text)
     {
-        frame.SelectNode(IDC_TREE_PANE, path);
         frame.Command(ID_RENAME);
         const test::Window editor = frame.Item(IDC_TREE_PANE).ItemOfClass(WC_EDITA);
         // It is meant for the text, not for the pattern.
         frame.Press(VK_DELETE);
         AWAIT_THAT(editor.Text(), "");
         SendMessageA(editor.Handle(), WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text.c_str()));
+    }
+
+    void EditLabel(const Texts& path, const std::string& text)
+    {
+        frame.SelectNode(IDC_TREE_PANE, path);
+        StartEditing(text);
         frame.Press(VK_RETURN);
     }
 };
@@ -100,6 +105,24 @@ TEST_F(Preferences, PatternsAreEditedAndDeletedInTheTree)
     EXPECT_THAT(Children({kPatterns}), ElementsAre("*"));
     AWAIT_THAT(Names(), ElementsAre("*"));
     EXPECT_EQ(Settings("SearchPatterns").ReadDword("SearchCount"), 0u);
+}
+
+TEST_F(Preferences, AnUnfinishedLabelIsDroppedWithItsNode)
+{
+    Start();
+    EditLabel({kPatterns, "*"}, "Acme");
+    for (const UINT command : {ID_REFRESH, ID_DELETE}) {
+        Open({kPatterns, "Acme"}, 1);
+        AWAIT_THAT(Children({kPatterns, "Acme", "Acme"}), SizeIs(2));
+        StartEditing("Other");
+        frame.Command(command);
+        EXPECT_EQ(SendMessageA(frame.Item(IDC_TREE_PANE).Handle(), TVM_GETEDITCONTROL, 0, 0), 0);
+    }
+    EXPECT_THAT(Children({kPatterns}), ElementsAre("*"));
+
+    // No complaint about it holds up the exit.
+    frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*"});
+    StartEditing("a@@b");
 }
 
 TEST_F(Preferences, OptionsAreCheckedAndStored)
