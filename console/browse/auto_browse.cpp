@@ -16,7 +16,9 @@ public:
 private:
     void DoDataExchange(appfw::DataExchange& data) override
     {
-        data.Radio({IDC_SINGLE, IDC_MULTIPLE}, m_properties.multipleSelections);
+        bool multiple = !m_properties.singleSelection;
+        data.Radio({IDC_SINGLE, IDC_MULTIPLE}, multiple);
+        m_properties.singleSelection = !multiple;
         data.Text(IDC_WINDOW_TITLE, m_properties.dialogTitle);
         data.Text(IDC_AVD_PATH, m_properties.avdFilePath);
     }
@@ -37,14 +39,15 @@ appfw::DispatchMember CAutoBrowse::PlainProperty(std::string_view name)
 
 const appfw::DispatchTable& CAutoBrowse::Members() const
 {
-    static const appfw::DispatchTable table(IAutoBrowse,
-                                            {
-                                                PlainProperty<&Properties::dialogTitle>("DialogTitle"),
-                                                PlainProperty<&Properties::avdFilePath>("AVDFilePath"),
-                                                PlainProperty<&Properties::multipleSelections>("MultipleSelections"),
-                                                appfw::Method("Configure", &CAutoBrowse::Configure),
-                                                appfw::Method("RunBrowser", &CAutoBrowse::RunBrowser),
-                                            });
+    static const appfw::DispatchTable table(
+        IAutoBrowse, {
+                         PlainProperty<&Properties::dialogTitle>("DialogTitle"),
+                         PlainProperty<&Properties::avdFilePath>("AVDFilePath"),
+                         appfw::Property("MultipleSelections", &CAutoBrowse::GetMultipleSelections,
+                                         &CAutoBrowse::SetMultipleSelections),
+                         appfw::Method("Configure", &CAutoBrowse::Configure),
+                         appfw::Method("RunBrowser", &CAutoBrowse::RunBrowser),
+                     });
     return table;
 }
 

@@ -18,7 +18,7 @@ public:
         std::string dialogTitle;
         std::string avdFilePath;
         /// Only kept: RunBrowser can return no more than one name.
-        bool multipleSelections = false;
+        bool singleSelection = true;
     };
 
 private:
@@ -27,6 +27,8 @@ private:
     template <auto kField>
     static appfw::DispatchMember PlainProperty(std::string_view name);
 
+    bool GetMultipleSelections() { return !m_properties.singleSelection; }
+    void SetMultipleSelections(bool multiple) { m_properties.singleSelection = !multiple; }
     void Configure();
     /// Empty when no name was chosen, for whatever reason.
     std::string RunBrowser();

@@ -7,6 +7,21 @@
 
 namespace browse {
 
+class CBrowseDlg;
+
+/// The page of names, which leaves scrolling and copying to its owner. It has the multiple-selection style either way,
+/// so its caret is the current line.
+class CResultListBox : public appfw::CListBox {
+public:
+    explicit CResultListBox(CBrowseDlg& owner);
+};
+
+/// "Search for", whose paging keys scroll the names.
+class CSearchEdit : public appfw::CEdit {
+public:
+    explicit CSearchEdit(CResultListBox& results);
+};
+
 class CBrowseDlg : public appfw::CDialog {
 public:
     /// With a list the user selects any number of names, which it holds at every moment; without, one.
@@ -17,6 +32,8 @@ public:
     const std::string& SelectedName() const { return m_selectedName; }
 
 private:
+    friend CResultListBox;
+
     // browse_dialog.cpp
     void DoDataExchange(appfw::DataExchange& data) override;
     void OnInitDialog() override;
@@ -56,7 +73,10 @@ private:
     std::string CurrentName() const;
     void TrackSelection();
     std::string AllSelectedNames() const;
-    void Copy(const std::string& text) const;
+    void CopyText(const std::string& text) const;
+    void Copy() { CopyText(CurrentName()); }
+    void CopyAll() { CopyText(AllSelectedNames()); }
+    appfw::Reply CopyOnControlC(const appfw::Message& message);
     void ShowContextMenu(POINT screen);
     void TrackDragIcon(POINT mouse);
     void DragNames();
@@ -69,10 +89,9 @@ private:
     bool m_concluded = false;
     bool m_overDragIcon = false;
 
-    appfw::CEdit m_searchFor;
+    CResultListBox m_results{*this};
+    CSearchEdit m_searchFor{m_results};
     appfw::CComboBox m_lookIn;
-    /// It has the multiple-selection style either way, so its caret is the current line.
-    appfw::CListBox m_results;
 };
 
 } // namespace browse

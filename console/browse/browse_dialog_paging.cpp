@@ -37,17 +37,17 @@ std::optional<UINT> ScrollActionOf(UINT key)
 
 } // namespace
 
+CSearchEdit::CSearchEdit(CResultListBox& results)
+{
+    OnMessage(WM_KEYUP, [&results](const appfw::Message& message) {
+        if (const auto action = ScrollActionOf(message.wParam))
+            results.Send(WM_VSCROLL, *action);
+    });
+}
+
 void CBrowseDlg::BindPaging()
 {
     OnChange(IDC_SEARCH_FOR, &CBrowseDlg::PositionAtText);
-    m_searchFor.OnMessage(WM_KEYUP, [this](const appfw::Message& message) {
-        if (const auto action = ScrollActionOf(message.wParam))
-            Scroll(*action);
-    });
-    m_results.OnMessage(WM_VSCROLL, [this](const appfw::Message& message) {
-        Scroll(LOWORD(message.wParam), HIWORD(message.wParam));
-        return 0;
-    });
     OnMessage(WM_VKEYTOITEM, [this](const appfw::Message& message) {
         const UINT key = LOWORD(message.wParam);
         const auto action = ScrollActionOf(key);

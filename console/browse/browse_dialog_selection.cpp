@@ -24,6 +24,23 @@ public:
 
 } // namespace
 
+CResultListBox::CResultListBox(CBrowseDlg& owner)
+{
+    OnMessage(WM_VSCROLL, [&owner](const appfw::Message& message) {
+        owner.Scroll(LOWORD(message.wParam), HIWORD(message.wParam));
+        return 0;
+    });
+    OnMessage(WM_CHAR, [&owner](const appfw::Message& message) { return owner.CopyOnControlC(message); });
+    OnMessage(WM_CONTEXTMENU, [this, &owner](const appfw::Message& message) {
+        const bool byKeyboard = message.lParam == -1;
+        owner.ShowContextMenu(byKeyboard ? appfw::Centre(ScreenRect()) : message.Point());
+        return 0;
+    });
+    OnCommand(ID_COPY_NAME, [&owner] { owner.Copy(); });
+    OnCommand(ID_COPY_ALL_NAMES, [&owner] { owner.CopyAll(); });
+    OnCommand(ID_NAME_INFO, [&owner] { owner.ViewAttributes(); });
+}
+
 void CBrowseDlg::BindSelection()
 {
     OnSelect(IDC_RESULTS, &CBrowseDlg::TrackSelection);
@@ -32,24 +49,7 @@ void CBrowseDlg::BindSelection()
         TrackSelection();
     });
 
-    const auto copyOnControlC = [this](const appfw::Message& message) -> appfw::Reply {
-        if (message.wParam != kControlC)
-            return std::nullopt;
-        Copy(CurrentName());
-        return 0;
-    };
-    OnMessage(WM_CHAR, copyOnControlC);
-    m_results.OnMessage(WM_CHAR, copyOnControlC);
-
-    m_results.OnMessage(WM_CONTEXTMENU, [this](const appfw::Message& message) {
-        const bool byKeyboard = message.lParam == -1;
-        ShowContextMenu(byKeyboard ? appfw::Centre(m_results.ScreenRect()) : message.Point());
-        return 0;
-    });
-    m_results.OnCommand(ID_COPY_NAME, [this] { Copy(CurrentName()); });
-    m_results.OnCommand(ID_COPY_ALL_NAMES, [this] { Copy(AllSelectedNames()); });
-    m_results.OnCommand(ID_NAME_INFO, [this] { ViewAttributes(); });
-
+    OnMessage(WM_CHAR, &CBrowseDlg::CopyOnControlC);
     OnMessage(WM_MOUSEMOVE, [this](const appfw::Message& message) { TrackDragIcon(message.Point()); });
     OnMessage(WM_LBUTTONDOWN, &CBrowseDlg::DragNames);
 }
@@ -81,10 +81,18 @@ std::string CBrowseDlg::AllSelectedNames() const
     return lines;
 }
 
-void CBrowseDlg::Copy(const std::string& text) const
+void CBrowseDlg::CopyText(const std::string& text) const
 {
     if (!text.empty())
         appfw::CopyToClipboard(text, *this);
+}
+
+appfw::Reply CBrowseDlg::CopyOnControlC(const appfw::Message& message)
+{
+    if (message.wParam != kControlC)
+        return std::nullopt;
+    Copy();
+    return 0;
 }
 
 void CBrowseDlg::ShowContextMenu(POINT screen)

@@ -106,15 +106,15 @@ DvdaSearch::DvdaSearch(bool japanese) : m_japanese(japanese), m_serverName(appfw
 VEV_STATUS DvdaSearch::OpenDvdaSession()
 {
     const appfw::WaitCursor waiting;
-    VEV_PORT port;
-    if (const VEV_STATUS status = ChooseService(port))
+    VEV_PORT dvdaPort;
+    if (const VEV_STATUS status = ChooseService(dvdaPort))
         return status;
-    if (const VEV_STATUS status = VevStartDvdaSession(&port, m_session.Receive())) {
+    if (const VEV_STATUS status = VevStartDvdaSession(&dvdaPort, m_dvdaSession.Receive())) {
         appfw::ShowMessage(appfw::FormatText(status == VEV_TIMED_OUT ? IDS_NO_SERVICE : IDS_SERVICE_FAILED, status));
         return status;
     }
     char server[VEV_SERVER_NAME_SIZE] = {};
-    const VEV_STATUS status = VevGetSvrName(&port, server);
+    const VEV_STATUS status = VevGetSvrName(&dvdaPort, server);
     if (status == VEV_OK)
         m_serverName = base::TextIn(server);
     return status;
@@ -137,9 +137,9 @@ VEV_STATUS DvdaSearch::Fetch(const Request& request, uint16_t category, const Se
     constexpr VEV_DVDA_ATTR_LIST kUsualValues{kReplySize, kValueSize, 1, {kDescription}};
     constexpr VEV_DVDA_ATTR_LIST kJapaneseValues{kReplySize, kJapaneseValueSize, 2, {kDescription, kJapaneseName}};
     const VEV_DVDA_ATTR_SEL selection = filter.Selection();
+    const VEV_DVDA_ATTR_LIST& attrRequest = m_japanese ? kJapaneseValues : kUsualValues;
     PageBuffer page;
-    const VEV_STATUS status =
-        VevGetDvdaData(m_session.Get(), &query, &selection, m_japanese ? &kJapaneseValues : &kUsualValues, page.List());
+    const VEV_STATUS status = VevGetDvdaData(m_dvdaSession.Get(), &query, &selection, &attrRequest, page.List());
     if (status == VEV_OK) {
         m_query = query;
         m_records = page.Records();

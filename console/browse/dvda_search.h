@@ -27,7 +27,7 @@ public:
 
     /// With the service that the user's profile names, or else with any, if the profile allows that.
     VEV_STATUS OpenDvdaSession();
-    void EndDvdaSession() { m_session.Reset(); }
+    void EndDvdaSession() { m_dvdaSession.Reset(); }
     const std::string& ServerName() const { return m_serverName; }
 
     /// A failure leaves the current page as it was.
@@ -41,7 +41,7 @@ public:
 
 private:
     bool m_japanese;
-    base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession> m_session;
+    base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession> m_dvdaSession;
     std::string m_serverName;
     VEV_DVDA_QUERY m_query{};
     std::vector<Record> m_records;

@@ -79,7 +79,7 @@ AttributeViewFile::~AttributeViewFile()
         VevCloseAvdFile();
 }
 
-VEV_STATUS AttributeViewFile::Open(const std::string& path)
+VEV_STATUS AttributeViewFile::OpenAttributeViewFile(const std::string& path)
 {
     // Dialogs on several threads may try at once.
     static base::CriticalSection lock;

@@ -16,7 +16,7 @@ public:
     AttributeViewFile& operator=(const AttributeViewFile&) = delete;
     ~AttributeViewFile();
 
-    VEV_STATUS Open(const std::string& path);
+    VEV_STATUS OpenAttributeViewFile(const std::string& path);
 
 private:
     bool m_open = false;

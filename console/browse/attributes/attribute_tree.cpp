@@ -37,7 +37,7 @@ void CAttributeTreeDlg::OnInitDialog()
 {
     AddSystemCommand(*this, IDM_HISTORY, IDS_HISTORY_ITEM, [this] { ShowHistory(); });
     SetText(m_look.caption);
-    if (const VEV_STATUS status = m_viewFile.Open(m_avdPath)) {
+    if (const VEV_STATUS status = m_viewFile.OpenAttributeViewFile(m_avdPath)) {
         appfw::ShowMessage(appfw::FormatText(IDS_AVD_FAILED, m_avdPath, status), MB_ICONSTOP, IDS_AVD_CAPTION);
         return EndDialog(kNoViewFile);
     }
