@@ -10,6 +10,11 @@
 namespace console {
 namespace {
 
+class CZelAboutDlg : public appfw::CDialog {
+public:
+    CZelAboutDlg() : CDialog(IDD_ABOUT) {}
+};
+
 bool RunsOn16BitWindows()
 {
     constexpr DWORD kNotWindowsNt = 0x80000000;
@@ -31,7 +36,7 @@ bool IsAskedToRegisterModules()
 
 CZelApp::CZelApp()
 {
-    OnCommand(ID_ABOUT, [] { appfw::CDialog(IDD_ABOUT).DoModal(); });
+    OnCommand(ID_ABOUT, [] { CZelAboutDlg().DoModal(); });
     OnCommand(ID_FILE_NEW, [this] {
         m_document->OnNewDocument();
         m_document->Refresh();

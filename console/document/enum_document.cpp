@@ -86,11 +86,11 @@ void CEnumDocument::Remove(CDirvaleItem& item)
     UpdateViews(nullptr, Hint::Deleted, &item);
     if (m_context && m_context->IsWithin(item))
         m_context = nullptr;
-    parent.RemoveChild(item);
 
-    if (const auto* root = dynamic_cast<CRootItem*>(&parent))
-        root->SavePatterns();
-    else if (parent.Type() == kOrganizationType && parent.GetChildList().empty())
+    if (auto* root = dynamic_cast<CRootItem*>(&parent))
+        return root->RemovePattern(item);
+    parent.RemoveChild(item);
+    if (parent.Type() == kOrganizationType && parent.GetChildList().empty())
         Remove(parent);
 }
 
@@ -102,14 +102,25 @@ std::optional<CEnumDocument::Failure> CEnumDocument::HandleResult(UINT message, 
     if (message == WM_ENUM_ERROR)
         return HandleEnumError(std::move(*outcome));
 
-    CContainerItem& container = outcome->container;
     if (message == WM_ENUM_CURRENT)
-        UpdateViews(nullptr, Hint::ChildrenCurrent, &container);
+        HandleEnumCurrent(outcome->container);
+    else if (message == WM_PATTERN_DONE)
+        HandlePatternDone(std::move(*outcome));
     else
         HandleEnumDone(std::move(*outcome));
-    if (message == WM_PATTERN_DONE)
-        UpdateViews(nullptr, Hint::PatternSearchEnded, &container);
     return std::nullopt;
+}
+
+void CEnumDocument::HandleEnumCurrent(CContainerItem& container)
+{
+    UpdateViews(nullptr, Hint::ChildrenCurrent, &container);
+}
+
+void CEnumDocument::HandlePatternDone(Enumerations::Outcome outcome)
+{
+    CContainerItem& container = outcome.container;
+    HandleEnumDone(std::move(outcome));
+    UpdateViews(nullptr, Hint::PatternSearchEnded, &container);
 }
 
 void CEnumDocument::HandleEnumDone(Enumerations::Outcome outcome)
@@ -117,7 +128,7 @@ void CEnumDocument::HandleEnumDone(Enumerations::Outcome outcome)
     // The reads on the way back to a group succeed whatever state directory assistance is in, and must not count.
     if (outcome.container.ReadsThroughDvda())
         m_source.NoteSuccess();
-    outcome.container.Adopt(std::move(outcome.members), true);
+    outcome.container.OnEnumDone(std::move(outcome.members));
     UpdateViews(nullptr, Hint::ChildrenRead, &outcome.container);
 }
 
@@ -127,7 +138,7 @@ CEnumDocument::Failure CEnumDocument::HandleEnumError(Enumerations::Outcome outc
     const bool dvdaFailed = container.ReadsThroughDvda() && outcome.error == appfw::LoadText(IDS_DVDA_FAILED);
 
     if (container.Type() == kServerType && !outcome.members.empty()) {
-        container.Adopt(std::move(outcome.members), false);
+        container.OnEnumError(std::move(outcome.members));
         UpdateViews(nullptr, Hint::ChildrenRead, &container);
     }
     UpdateViews(nullptr, Hint::ReadFailed, &container);

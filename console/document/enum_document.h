@@ -57,6 +57,8 @@ public:
 private:
     void ShowFilter(Hint hint);
     Failure HandleEnumError(Enumerations::Outcome outcome);
+    void HandleEnumCurrent(CContainerItem& container);
+    void HandlePatternDone(Enumerations::Outcome outcome);
     void HandleEnumDone(Enumerations::Outcome outcome);
 
     /// Keeps the automation server loaded between reads.

@@ -11,7 +11,7 @@ CContainerItem::~CContainerItem()
 
 void CContainerItem::Enumerate()
 {
-    if (m_read)
+    if (m_bRead)
         return Around().enumerations.Announce(*this, WM_ENUM_CURRENT);
     DiscardChildren();
     StartEnumeration();
@@ -20,7 +20,7 @@ void CContainerItem::Enumerate()
 void CContainerItem::DiscardChildren()
 {
     Around().enumerations.Forget(*this);
-    m_read = false;
+    m_bRead = false;
     // Closing a child's sheet lets other code run, which must find the list in order.
     const CDirvaleItemList gone = std::exchange(m_children, {});
 }
@@ -44,18 +44,24 @@ CDirvaleItem& CContainerItem::AddChild(Member member)
     return *m_children.emplace_back(MakeChild(std::move(member)));
 }
 
-void CContainerItem::Adopt(std::vector<Member> members, bool complete)
+void CContainerItem::OnEnumDone(std::vector<Member> members)
 {
     for (Member& member : members)
         AddChild(std::move(member));
-    m_read = complete;
+    m_bRead = true;
+}
+
+void CContainerItem::OnEnumError(std::vector<Member> members)
+{
+    OnEnumDone(std::move(members));
+    MarkUnread();
 }
 
 void CContainerItem::Complete(const std::vector<std::string>& names)
 {
     for (const std::string& name : names)
         AddChild({name});
-    m_read = true;
+    m_bRead = true;
     Around().enumerations.Announce(*this, WM_ENUM_DONE);
 }
 

@@ -10,13 +10,6 @@ using CDirvaleItemList = std::vector<std::unique_ptr<CDirvaleItem>>;
 
 class CContainerItem : public CDirvaleItem {
 public:
-    /// Its place in the tree, which the tree keeps up to date.
-    struct Node {
-        HTREEITEM handle = nullptr;
-        /// To be expanded when the children have come.
-        bool expandPending = false;
-    };
-
     ~CContainerItem() override;
 
     const CDirvaleItemList& GetChildList() const { return m_children; }
@@ -27,22 +20,29 @@ public:
     virtual bool ReadsThroughDvda() const { return false; }
 
     /// Whether the children are complete.
-    bool IsRead() const { return m_read; }
+    bool IsRead() const { return m_bRead; }
     bool IsReading() const { return Around().enumerations.IsReading(*this); }
 
     /// Has the main window told when the children are there. Unless they are read already, those that it has are
     /// destroyed, and a read that is under way starts over.
     void Enumerate();
     void StopEnumeration() { Around().enumerations.Stop(*this); }
-    /// Takes what a worker has found. While that is not `complete`, the next Enumerate reads again.
-    void Adopt(std::vector<Member> members, bool complete);
+    /// Takes what a worker has found.
+    void OnEnumDone(std::vector<Member> members);
+    /// Takes what a worker found before it failed. The next Enumerate reads again.
+    void OnEnumError(std::vector<Member> members);
 
     /// The children stay until the next Enumerate.
-    void MarkUnread() { m_read = false; }
+    void MarkUnread() { m_bRead = false; }
     void DiscardChildren();
     void RemoveChild(const CDirvaleItem& child);
 
-    Node node;
+    /// Its node, which the tree keeps up to date; null while it has none.
+    HTREEITEM TreeItem() const { return m_hTreeItem; }
+    void SetTreeItem(HTREEITEM node) { m_hTreeItem = node; }
+    /// Whether the node is to be expanded when the children have come.
+    bool IsExpandPending() const { return m_bExpandPending; }
+    void SetExpandPending(bool pending) { m_bExpandPending = pending; }
 
 protected:
     using CDirvaleItem::CDirvaleItem;
@@ -61,7 +61,9 @@ protected:
 
 private:
     CDirvaleItemList m_children;
-    bool m_read = false;
+    bool m_bRead = false;
+    HTREEITEM m_hTreeItem = nullptr;
+    bool m_bExpandPending = false;
 };
 
 } // namespace console

@@ -15,17 +15,17 @@ CGroupItem::CGroupItem(CContainerItem& organization, std::string name)
 
 void CGroupItem::SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client)
 {
-    if (memberTypes != m_memberTypes || client != m_client)
+    if (memberTypes != m_nChildTypes || client != m_pDvdaClient)
         MarkUnread();
-    m_memberTypes = memberTypes;
-    m_client = std::move(client);
+    m_nChildTypes = memberTypes;
+    m_pDvdaClient = std::move(client);
 }
 
 void CGroupItem::StartEnumeration()
 {
-    if (!m_client)
-        return ReadDirectory(m_memberTypes);
-    StartWorker([query = Query(m_memberTypes), client = m_client](Reading& reading) {
+    if (!m_pDvdaClient)
+        return ReadDirectory(m_nChildTypes);
+    StartWorker([query = Query(m_nChildTypes), client = m_pDvdaClient](Reading& reading) {
         return PatternEnumThread(query, *client, reading);
     });
 }

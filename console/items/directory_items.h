@@ -10,7 +10,7 @@ public:
     CGroupItem(CContainerItem& organization, std::string name);
 
     bool IsBranch() const override { return false; }
-    bool ReadsThroughDvda() const override { return m_client != nullptr; }
+    bool ReadsThroughDvda() const override { return m_pDvdaClient != nullptr; }
 
     /// Which members to read, and through which client; null means from the directory. A change makes it unread.
     void SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client);
@@ -20,8 +20,8 @@ public:
 private:
     void StartEnumeration() override;
 
-    int32_t m_memberTypes = kAllMemberTypes;
-    std::shared_ptr<CDvdaClient> m_client;
+    int32_t m_nChildTypes = kAllMemberTypes;
+    std::shared_ptr<CDvdaClient> m_pDvdaClient;
 };
 
 class COrganizationItem : public CContainerItem {

@@ -25,16 +25,17 @@ UINT ServiceMenuOf(int32_t category)
 } // namespace
 
 struct CDirvaleItem::Windows {
-    std::optional<ModuleThread> properties;
-    std::optional<ModuleThread> commInfo;
-    std::optional<ModuleThread> statistics;
-    std::optional<ModuleThread> nicknames;
-    base::KernelHandle attributeEditor;
-    base::KernelHandle mailTool;
+    std::optional<ModuleThread> m_pPropertiesThread;
+    std::optional<ModuleThread> m_pCommInfoThread;
+    std::optional<ModuleThread> m_pStatisticsThread;
+    std::optional<ModuleThread> m_pNicknamesThread;
+    base::KernelHandle m_hAttrEditorProcess;
+    base::KernelHandle m_hMailToolProcess;
 };
 
 CDirvaleItem::CDirvaleItem(Surroundings& surroundings, Member member)
-    : m_surroundings(surroundings), m_member(std::move(member))
+    : m_surroundings(surroundings), m_nType(member.type), m_nCategory(member.category),
+      m_strName(std::move(member.name)), m_strDescription(std::move(member.description))
 {
 }
 
@@ -97,8 +98,8 @@ bool CDirvaleItem::ResolveCategory()
     const auto found = container.ReadNextMember();
     if (!found || found->type <= kNoType)
         return false;
-    m_member.type = static_cast<TypeId>(found->type);
-    m_member.category = found->subtype;
+    m_nType = static_cast<TypeId>(found->type);
+    m_nCategory = found->subtype;
     return true;
 }
 
@@ -134,33 +135,33 @@ void CDirvaleItem::ShowSheet(Sheet& sheet, CTypeItem* type, auto show, Argument.
 
 void CDirvaleItem::ShowProperties()
 {
-    ShowSheet(OwnWindows().properties, FindType(), &CTypeItem::ShowProperties);
+    ShowSheet(OwnWindows().m_pPropertiesThread, FindType(), &CTypeItem::ShowProperties);
 }
 
 void CDirvaleItem::ShowCommInfo()
 {
-    ShowSheet(OwnWindows().commInfo, FindType(), &CTypeItem::ShowCommInfo);
+    ShowSheet(OwnWindows().m_pCommInfoThread, FindType(), &CTypeItem::ShowCommInfo);
 }
 
 void CDirvaleItem::ShowStatistics()
 {
-    ShowSheet(OwnWindows().statistics, FindType(), &CTypeItem::ShowStatistics);
+    ShowSheet(OwnWindows().m_pStatisticsThread, FindType(), &CTypeItem::ShowStatistics);
 }
 
 void CDirvaleItem::ShowNicknames(CDvdaClient* client)
 {
     CTypeItem* const nicknames = m_surroundings.types.FindType(kNicknameType, kAnyCategory);
-    ShowSheet(OwnWindows().nicknames, nicknames, &CTypeItem::ShowNicknames, client);
+    ShowSheet(OwnWindows().m_pNicknamesThread, nicknames, &CTypeItem::ShowNicknames, client);
 }
 
 void CDirvaleItem::ShowAttributes()
 {
-    StartTool(m_surroundings.tools.attributeEditor, GetName(), OwnWindows().attributeEditor);
+    StartTool(m_surroundings.tools.attributeEditor, GetName(), OwnWindows().m_hAttrEditorProcess);
 }
 
 void CDirvaleItem::ManageMail()
 {
-    StartTool(m_surroundings.tools.mailTool, GetName(), OwnWindows().mailTool);
+    StartTool(m_surroundings.tools.mailTool, GetName(), OwnWindows().m_hMailToolProcess);
 }
 
 void CDirvaleItem::ManageLdap()

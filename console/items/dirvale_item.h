@@ -16,11 +16,11 @@ public:
     CDirvaleItem& operator=(const CDirvaleItem&) = delete;
     virtual ~CDirvaleItem();
 
-    int32_t Type() const { return m_member.type; }
-    int32_t Category() const { return m_member.category; }
-    const std::string& GetName() const { return m_member.name; }
+    int32_t Type() const { return m_nType; }
+    int32_t Category() const { return m_nCategory; }
+    const std::string& GetName() const { return m_strName; }
     /// Only directory assistance delivers one.
-    const std::string& Description() const { return m_member.description; }
+    const std::string& Description() const { return m_strDescription; }
     /// Null for a root.
     CContainerItem* Parent() const { return m_parent; }
     bool IsWithin(const CDirvaleItem& itemOrAncestor) const;
@@ -55,7 +55,7 @@ protected:
     CDirvaleItem(Surroundings& surroundings, Member member);
 
     Surroundings& Around() const { return m_surroundings; }
-    void SetName(std::string name) { m_member.name = std::move(name); }
+    void SetName(std::string name) { m_strName = std::move(name); }
     /// Has the module change the object in a dialog of its own.
     bool Change(int (CTypeItem::*change)(const std::string&));
 
@@ -71,7 +71,10 @@ private:
 
     Surroundings& m_surroundings;
     CContainerItem* m_parent = nullptr;
-    Member m_member;
+    TypeId m_nType;
+    int32_t m_nCategory;
+    std::string m_strName;
+    std::string m_strDescription;
     std::unique_ptr<Windows> m_windows;
 };
 

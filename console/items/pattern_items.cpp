@@ -39,6 +39,12 @@ CPatternItem* CRootItem::FindPattern(const std::string& text) const
     return nullptr;
 }
 
+void CRootItem::RemovePattern(const CDirvaleItem& pattern)
+{
+    RemoveChild(pattern);
+    SavePatterns();
+}
+
 void CRootItem::StartEnumeration()
 {
     const auto key = base::RegistryKey::Open(HKEY_CURRENT_USER, m_key);

@@ -27,6 +27,8 @@ public:
     CPatternItem* FindPattern(const std::string& text) const;
     /// Checks nothing.
     void AddPattern(const std::string& text) { AddChild({text}); }
+    /// Destroys it, and saves those that remain.
+    void RemovePattern(const CDirvaleItem& pattern);
     void SavePatterns() const;
 
 protected:

@@ -86,6 +86,22 @@ int32_t ReadServiceCategory(VEV_DV_SESS& session, const char* service)
     return status ? kAnyCategory : category;
 }
 
+void EnumerateThroughDvda(CDvdaClient& client, const std::string& pattern, int32_t childTypes, Reading& reading)
+{
+    // File and print services are also among all services.
+    std::set<std::string> services;
+    const auto keep = [&](Member member) {
+        member.category = CategoryOf(member.type, member.category);
+        if (member.type != kServiceType || services.insert(member.name).second)
+            reading.members.push_back(std::move(member));
+        return !reading.stopped;
+    };
+    for (const int32_t type : QueriesFor(childTypes)) {
+        if (!reading.stopped && !client.Search(pattern, type, keep))
+            throw ReadFailure(IDS_DVDA_FAILED);
+    }
+}
+
 } // namespace
 
 UINT ContainerEnumThread(const ContainerQuery& query, Reading& reading)
@@ -119,19 +135,7 @@ UINT ContainerEnumThread(const ContainerQuery& query, Reading& reading)
 UINT PatternEnumThread(const ContainerQuery& query, CDvdaClient& client, Reading& reading)
 {
     const std::string pattern = OrAny(PartsOfPattern(appfw::OleApartment(), query.pattern).item) + '@' + query.name;
-
-    // File and print services are also among all services.
-    std::set<std::string> services;
-    const auto keep = [&](Member member) {
-        member.category = CategoryOf(member.type, member.category);
-        if (member.type != kServiceType || services.insert(member.name).second)
-            reading.members.push_back(std::move(member));
-        return !reading.stopped;
-    };
-    for (const int32_t type : QueriesFor(query.childTypes)) {
-        if (!reading.stopped && !client.Search(pattern, type, keep))
-            throw ReadFailure(IDS_DVDA_FAILED);
-    }
+    EnumerateThroughDvda(client, pattern, query.childTypes, reading);
     return query.childTypes == kAllMemberTypes || query.childTypes == kNoType ? WM_PATTERN_DONE : WM_ENUM_DONE;
 }
 

@@ -15,7 +15,7 @@ bool IsPattern(const CDirvaleItem& item)
 
 HTREEITEM NodeOf(const CDirvaleItem& item)
 {
-    return static_cast<const CContainerItem&>(item).node.handle;
+    return static_cast<const CContainerItem&>(item).TreeItem();
 }
 
 } // namespace
@@ -163,7 +163,7 @@ void CZelTreeView::EditSearchPatterns(CRootItem& root)
         AddPattern(root, text);
     if (!dialog.Added().empty()) {
         root.SavePatterns();
-        Expand(root.node.handle);
+        Expand(root.TreeItem());
     }
 }
 

@@ -42,7 +42,7 @@ void CZelTreeView::OnInitialUpdate()
     InsertNode(m_model.ServersRoot());
     InsertNode(m_model.DirectoryRoot());
     SortChildren(nullptr);
-    Select(m_model.DirectoryRoot().node.handle);
+    Select(m_model.DirectoryRoot().TreeItem());
 }
 
 void CZelTreeView::OnViewUpdate(int code, const appfw::CObject* hint)
@@ -63,8 +63,8 @@ void CZelTreeView::OnViewUpdate(int code, const appfw::CObject* hint)
             EndRestore(*m_restoring, false);
         break;
     case Hint::Explore:
-        EnsureVisible(container->node.handle);
-        return Select(container->node.handle);
+        EnsureVisible(container->TreeItem());
+        return Select(container->TreeItem());
     case Hint::ShowContainer:
         return container ? Rebuild() : BeginRefresh();
     case Hint::Deleted:
@@ -72,7 +72,7 @@ void CZelTreeView::OnViewUpdate(int code, const appfw::CObject* hint)
             RemoveNode(*container);
         break;
     case Hint::PatternEdited:
-        return SetNodeText(container->node.handle, container->GetDisplayName());
+        return SetNodeText(container->TreeItem(), container->GetDisplayName());
     default:
         break;
     }
@@ -80,23 +80,23 @@ void CZelTreeView::OnViewUpdate(int code, const appfw::CObject* hint)
 
 void CZelTreeView::InsertNode(CContainerItem& container)
 {
-    const HTREEITEM parent = container.Parent() ? container.Parent()->node.handle : nullptr;
-    container.node.handle = Insert(parent, {.text = container.GetDisplayName(),
-                                            .data = reinterpret_cast<LPARAM>(&container),
-                                            .image = container.GetImage(),
-                                            .expandable = container.IsBranch()});
+    const HTREEITEM parent = container.Parent() ? container.Parent()->TreeItem() : nullptr;
+    container.SetTreeItem(Insert(parent, {.text = container.GetDisplayName(),
+                                          .data = reinterpret_cast<LPARAM>(&container),
+                                          .image = container.GetImage(),
+                                          .expandable = container.IsBranch()}));
 }
 
 int CZelTreeView::InsertChildNodes(CContainerItem& parent)
 {
     int inserted = 0;
     for (const auto& item : parent.GetChildList()) {
-        if (auto& child = static_cast<CContainerItem&>(*item); !child.node.handle) {
+        if (auto& child = static_cast<CContainerItem&>(*item); !child.TreeItem()) {
             InsertNode(child);
             ++inserted;
         }
     }
-    SortChildren(parent.node.handle);
+    SortChildren(parent.TreeItem());
     return inserted;
 }
 
@@ -106,8 +106,10 @@ void CZelTreeView::OnChildrenRead(CContainerItem& container)
         return;
     const int inserted = InsertChildNodes(container);
     const bool hasOnlyChild = inserted == 1 && container.GetChildList().size() == 1 && !m_restoring;
-    if (std::exchange(container.node.expandPending, false) || hasOnlyChild)
-        Expand(container.node.handle);
+    const bool expands = container.IsExpandPending() || hasOnlyChild;
+    container.SetExpandPending(false);
+    if (expands)
+        Expand(container.TreeItem());
 
     if (&container == m_restoring)
         return RestorePathBelow(&container);
@@ -117,7 +119,7 @@ void CZelTreeView::OnChildrenRead(CContainerItem& container)
     if (auto& child = static_cast<CContainerItem&>(*container.GetChildList().front()); child.IsBranch())
         Open(child);
     else
-        Select(child.node.handle);
+        Select(child.TreeItem());
 }
 
 void CZelTreeView::RemoveNode(CContainerItem& container)
@@ -128,8 +130,10 @@ void CZelTreeView::RemoveNode(CContainerItem& container)
     if (m_restoring && m_restoring->IsWithin(container))
         EndRestore(*container.Parent(), true);
     else if (selected && selected->IsWithin(container))
-        Select(container.Parent()->node.handle);
-    Remove(std::exchange(container.node.handle, nullptr));
+        Select(container.Parent()->TreeItem());
+    const HTREEITEM node = container.TreeItem();
+    container.SetTreeItem(nullptr);
+    Remove(node);
 }
 
 /// Neither the selection nor the list may be within what goes.
@@ -137,17 +141,17 @@ void CZelTreeView::DiscardChildren(CContainerItem& container)
 {
     m_rightClicked = nullptr;
     m_model.SetContextContainer(nullptr);
-    container.node.expandPending = IsExpanded(container.node.handle);
+    container.SetExpandPending(IsExpanded(container.TreeItem()));
     // Besides removing the nodes, this makes the control report the next expansion.
-    Send(TVM_EXPAND, TVE_COLLAPSE | TVE_COLLAPSERESET, container.node.handle);
-    RemoveChildren(container.node.handle);
-    SetExpandable(container.node.handle, true);
+    Send(TVM_EXPAND, TVE_COLLAPSE | TVE_COLLAPSERESET, container.TreeItem());
+    RemoveChildren(container.TreeItem());
+    SetExpandable(container.TreeItem(), true);
     container.DiscardChildren();
 }
 
 void CZelTreeView::Open(CContainerItem& container)
 {
-    container.node.expandPending = true;
+    container.SetExpandPending(true);
     if (container.IsRead())
         OnChildrenRead(container);
     else if (!container.IsReading())
@@ -166,7 +170,7 @@ void CZelTreeView::OnExpanding(const NMTREEVIEWA& notice)
 void CZelTreeView::SelectSilently(CContainerItem& container)
 {
     m_ignoringSelection = true;
-    Select(container.node.handle);
+    Select(container.TreeItem());
     m_ignoringSelection = false;
 }
 
@@ -216,7 +220,7 @@ void CZelTreeView::Rebuild()
 
 void CZelTreeView::RestorePathBelow(CContainerItem* parent)
 {
-    const std::vector<HTREEITEM> nodes = Children(parent ? parent->node.handle : nullptr);
+    const std::vector<HTREEITEM> nodes = Children(parent ? parent->TreeItem() : nullptr);
     const auto next = std::ranges::find_if(
         nodes, [this](HTREEITEM node) { return !m_path.empty() && NodeText(node) == m_path.front(); });
     if (next == nodes.end())
@@ -234,7 +238,7 @@ void CZelTreeView::EndRestore(CContainerItem& reached, bool read)
 {
     m_restoring = nullptr;
     SelectSilently(reached);
-    EnsureVisible(reached.node.handle);
+    EnsureVisible(reached.TreeItem());
     if (read)
         ShowContainer(reached);
     else
