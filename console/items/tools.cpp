@@ -4,6 +4,7 @@
 #include "console/items/ldap_address.h"
 #include "console/plugin/module_interface.h"
 #include "console/plugin/settings.h"
+#include "console/plugin/tool_command.h"
 #include "console/resources/resource.h"
 #include "orvex/orvex.h"
 #include "platform/appfw/message_box.h"
@@ -81,8 +82,7 @@ void StartTool(const std::string& path, const std::string& objectName, base::Ker
 {
     if (process && !base::WaitForExit(process.Get(), 0))
         return;
-    // The attribute editor wants the switch and the name as one argument.
-    const std::string commandLine = '"' + path + "\" /n" + base::QuoteArgument(objectName);
+    const std::string commandLine = ToolCommandLine(path, objectName);
     process = base::StartProcess(commandLine);
     if (!process)
         appfw::ShowMessage(appfw::SubstituteText(IDS_FAILED_TO_LOAD, commandLine));

@@ -2,6 +2,7 @@
 #include "lab/shared/drives.h"
 #include "lab/shared/host_calls.h"
 #include "modules/framework/service/pages/resource.h"
+#include "modules/framework/service/pages/summary_page.h"
 #include "modules/framework/service/resource.h"
 #include "modules/service/resource.h"
 #include "tests/modules/module_host.h"
@@ -87,6 +88,7 @@ TEST_F(ServiceSheet, HasThePagesOfItsCategory)
         EXPECT_EQ(sheet.Tabs(), c.tabs);
         EXPECT_EQ(sheet.Text(IDC_TYPE), c.type);
         EXPECT_EQ(sheet.IsVisible(IDC_START_STOP), c.canBeStopped) << c.service;
+        EXPECT_FALSE(sheet.IsVisible(IDC_TOOL));
         sheet.CloseWith(IDCANCEL);
     }
 
@@ -111,6 +113,37 @@ TEST_F(ServiceSheet, ChangesNothingWhenItIsOnlyVisited)
     for (const lab::Target change : {kReplaceRecord, kWriteAttribute, kAdminCommand})
         EXPECT_THAT(lab.Requests(change), IsEmpty());
     EXPECT_EQ(OpenService(kDocs).GetEventMask(), VEV_LOG_AUDIT);
+}
+
+TEST_F(ServiceSheet, OffersTheMailToolWhileAMailServiceRuns)
+{
+    const auto installTool = [](const char* path) {
+        base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kMailKey).WriteString(console::record::kPath, path);
+    };
+    const Background module([] {
+        OpenService document("Mail@Sales@Acme");
+        modules::CZelSvcSummaryPage page(document, modules::CZelSvcSummaryPage::Variant::Mail);
+        appfw::CPropertySheet sheet("Mail service");
+        sheet.AddPage(page);
+        sheet.DoModal();
+    });
+    const Window sheet = Window::Await("Mail service");
+    sheet.Screenshot("service_mail_summary");
+
+    installTool("C:\\missing.exe");
+    sheet.Click(IDC_TOOL);
+    EXPECT_EQ(AnswerMessageBox(), "Failed to load Mail.exe!");
+
+    PlaceRecorder("C:\\Tool box\\mail.exe");
+    installTool("C:\\Tool box\\mail.exe");
+    sheet.Click(IDC_TOOL);
+    Await("the tool", [] { return !lab::HostCalls("run mail").empty(); });
+    EXPECT_THAT(lab::HostCalls("run mail"), ElementsAre(EndsWith(R"("C:\Tool box\mail.exe" /n"Mail@Sales@Acme")")));
+
+    sheet.Click(IDC_START_STOP);
+    AwaitStatus(sheet, "Stopped");
+    EXPECT_FALSE(sheet.IsEnabled(IDC_TOOL));
+    sheet.CloseWith(IDCANCEL);
 }
 
 TEST_F(ServiceSheet, IsReadOnlyForOthersThanAdministrators)

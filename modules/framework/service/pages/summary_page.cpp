@@ -1,5 +1,8 @@
 #include "modules/framework/service/pages/summary_page.h"
 
+#include "console/plugin/module_interface.h"
+#include "console/plugin/settings.h"
+#include "console/plugin/tool_command.h"
 #include "modules/framework/service/pages/resource.h"
 #include "modules/framework/service/resource.h"
 
@@ -9,6 +12,8 @@ namespace {
 constexpr UINT kRefreshTimer = 1;
 /// How much more often a service is asked while it is starting.
 constexpr DWORD kPendingSpeedUp = 10;
+/// The milliseconds that a mail service is given to start or stop.
+constexpr DWORD kMailSettlingTime = 2000;
 
 struct Look {
     int16_t category;
@@ -42,18 +47,14 @@ Look LookOf(int16_t kind)
 
 } // namespace
 
-CZelSvcSummaryPage::CZelSvcSummaryPage(CZelServiceDoc& document) : CPropertyPage(IDD_SUMMARY), m_document(document)
+CZelSvcSummaryPage::CZelSvcSummaryPage(CZelServiceDoc& document, Variant variant)
+    : CPropertyPage(IDD_SUMMARY), m_document(document), m_variant(variant)
 {
     ModifiedBy({IDC_DESCRIPTION});
     OnClick(IDC_START_STOP, &CZelSvcSummaryPage::OnStartstop);
+    OnClick(IDC_TOOL, &CZelSvcSummaryPage::OnSummaryManageMail);
     OnTick(kRefreshTimer, &CZelSvcSummaryPage::OnTimer);
     OnKey(VK_F5, &CZelSvcSummaryPage::UpdateStatus);
-}
-
-void CZelSvcSummaryPage::OfferTool(const appfw::Text& caption, std::function<void()> start)
-{
-    m_toolCaption = caption.str();
-    OnClick(IDC_TOOL, std::move(start));
 }
 
 void CZelSvcSummaryPage::DoDataExchange(appfw::DataExchange& data)
@@ -65,8 +66,7 @@ void CZelSvcSummaryPage::OnInitDialog()
 {
     m_isAdministrator = m_document.GetIsAnAdministrator();
     EnableItems({IDC_DESCRIPTION, IDC_START_STOP, IDC_TOOL}, m_isAdministrator);
-    SetItemText(IDC_TOOL, m_toolCaption);
-    Item(IDC_TOOL).Show(!m_toolCaption.empty());
+    Item(IDC_TOOL).Show(m_variant == Variant::Mail);
     ShowCategory();
 
     m_description = m_savedDescription = m_document.GetDescription();
@@ -88,7 +88,7 @@ void CZelSvcSummaryPage::ShowCategory()
 
 bool CZelSvcSummaryPage::OnSetActive()
 {
-    m_interval = CZelServiceDoc::GetUpdateInterval();
+    m_interval = m_variant == Variant::Mail ? 0 : CZelServiceDoc::GetUpdateInterval();
     m_pending = false;
     SetItemText(IDC_RESOURCES, m_document.GetResources());
     ScheduleRefresh();
@@ -157,12 +157,27 @@ void CZelSvcSummaryPage::OnStartstop()
     StopTimer(kRefreshTimer);
     const appfw::WaitCursor wait;
     const bool starts = !m_buttonStops;
+    EnableItem(IDC_TOOL, false);
     const bool done = starts ? m_document.Start() : m_document.Stop();
-    m_pending = starts && done;
     if (!done)
         appfw::ShowMessage(m_document.GetErrorString());
+    else if (m_variant == Variant::Mail)
+        Sleep(kMailSettlingTime);
+    m_pending = starts && done && m_variant == Variant::Usual;
     UpdateStatus();
     ScheduleRefresh();
+}
+
+void CZelSvcSummaryPage::OnSummaryManageMail()
+{
+    if (m_tool && !base::WaitForExit(m_tool.Get(), 0))
+        return;
+    const std::string path = console::InstalledText(console::kMailKey, console::record::kPath);
+    if (path.empty())
+        return;
+    m_tool = base::StartProcess(console::ToolCommandLine(path, m_document.GetServiceName()));
+    if (!m_tool)
+        appfw::ShowMessage("Failed to load Mail.exe!");
 }
 
 } // namespace modules

@@ -3,15 +3,20 @@
 
 #include "modules/framework/service/service_doc.h"
 #include "platform/appfw/property_sheet.h"
+#include "platform/base/handle.h"
 
 namespace modules {
 
 class CZelSvcSummaryPage : public appfw::CPropertyPage {
 public:
-    explicit CZelSvcSummaryPage(CZelServiceDoc& document);
+    enum class Variant {
+        Usual,
+        /// Has the button "Manage Mail", which an administrator can use while the service runs. It never refreshes by
+        /// itself: it gives a start or stop a moment, and then asks once.
+        Mail,
+    };
 
-    /// Shows a further button, which an administrator can use while the service runs. Call it before the sheet opens.
-    void OfferTool(const appfw::Text& caption, std::function<void()> start);
+    explicit CZelSvcSummaryPage(CZelServiceDoc& document, Variant variant = Variant::Usual);
 
 private:
     void DoDataExchange(appfw::DataExchange& data) override;
@@ -26,12 +31,14 @@ private:
     void ScheduleRefresh() const;
     void OnTimer();
     void OnStartstop();
+    void OnSummaryManageMail();
 
     CZelServiceDoc& m_document;
+    Variant m_variant;
     bool m_isAdministrator = false;
     std::string m_description;
     std::string m_savedDescription;
-    std::string m_toolCaption;
+    base::KernelHandle m_tool;
     /// In milliseconds; 0 when the page refreshes only on request.
     DWORD m_interval = 0;
     /// A start was requested, and the service does not run yet.
