@@ -27,7 +27,7 @@ bool ModuleThread::IsShowing() const
 
 void ModuleThread::Raise() const
 {
-    SetForegroundWindow(appfw::InnermostModalWindow(m_thread->MainWindow()));
+    SetForegroundWindow(appfw::FindModalWindow(m_thread->MainWindow()));
 }
 
 bool ModuleThread::AskToStop() const

@@ -27,7 +27,7 @@ HMODULE LoadBrowserLibrary()
 }
 
 /// The library is never freed, since another sheet's thread may be inside its dialog.
-SingleSelect* BindEntryPoint()
+SingleSelect* BindEntryPoints()
 {
     static base::CriticalSection lock;
     static HMODULE library = nullptr;
@@ -49,7 +49,7 @@ void CDirvaleBrowser::SetTitle(std::string_view title)
 int CDirvaleBrowser::BrowseSingle()
 {
     m_selectedName.clear();
-    SingleSelect* const select = m_enabled ? BindEntryPoint() : nullptr;
+    SingleSelect* const select = m_enabled ? BindEntryPoints() : nullptr;
     if (!select)
         return kBrowserUnavailable;
 

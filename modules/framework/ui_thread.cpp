@@ -43,7 +43,7 @@ bool CUIThread::PreTranslateMessage(MSG& message)
 {
     if (message.hwnd || message.message != WM_SHOW_SHEET)
         return false;
-    if (const HWND window = appfw::InnermostModalWindow(MainWindow()))
+    if (const HWND window = appfw::FindModalWindow(MainWindow()))
         SetForegroundWindow(window);
     return true;
 }

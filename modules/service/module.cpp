@@ -39,11 +39,13 @@ constexpr modules::FurtherType kTypes[] = {
     {"ZelType24", Service("42", IDS_FIRST_TYPE + 42)},
 };
 
+using CZelSvcPropSheet = modules::CSheetObject;
+
 constexpr appfw::AutomationClass kSheetClass{
     "ZelSvcPropSheet.PropertySheet",
     {0xE8BD79BF, 0x62E8, 0x11CF, {0x80, 0x68, 0x02, 0x60, 0x8C, 0xAF, 0x07, 0x51}},
     modules::IShowProperties};
-constexpr appfw::ServedClass kClasses[] = {appfw::Serve<modules::CSheetObject>(kSheetClass)};
+constexpr appfw::ServedClass kClasses[] = {appfw::Serve<CZelSvcPropSheet>(kSheetClass)};
 
 } // namespace
 

@@ -85,10 +85,10 @@ bool IsInModalLoop(HWND window)
     return window && GetPropA(window, kModalProperty);
 }
 
-HWND InnermostModalWindow(HWND window)
+HWND FindModalWindow(HWND window)
 {
     const HWND above = window && !IsWindowEnabled(window) ? VisibleWindowOwnedBy(window) : nullptr;
-    return above ? InnermostModalWindow(above) : window;
+    return above ? FindModalWindow(above) : window;
 }
 
 HWND CurrentOwner()

@@ -43,7 +43,7 @@ private:
 bool IsInModalLoop(HWND window);
 
 /// The dialog or message box that the user must answer before `window` takes input again; else `window` itself.
-HWND InnermostModalWindow(HWND window);
+HWND FindModalWindow(HWND window);
 
 /// The owner for a new dialog or message box of this thread; null when the thread shows nothing.
 HWND CurrentOwner();

@@ -26,15 +26,21 @@ std::optional<DATE> Parse(std::string_view text, ULONG flags)
     return SUCCEEDED(result) ? std::optional(date) : std::nullopt;
 }
 
+VEV_TIME ConvertRawTime(uint32_t raw)
+{
+    // When no server converts it the call fails, but still gives the workstation's local time.
+    VEV_TIME time{};
+    VevConvRawToTime(nullptr, raw, &time);
+    return time;
+}
+
 } // namespace
 
 std::string FormatTimeText(uint32_t raw)
 {
     if (raw == 0)
         return {};
-    // When no server converts it the call fails, but still gives the workstation's local time.
-    VEV_TIME time{};
-    VevConvRawToTime(nullptr, raw, &time);
+    const VEV_TIME time = ConvertRawTime(raw);
     return Format({time.year, time.month, time.dayOfWeek, time.day, time.hour, time.minute, time.second}, 0);
 }
 

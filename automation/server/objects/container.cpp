@@ -91,7 +91,11 @@ Status CDirvaleContainer::SetContainerType(int32_t classCode)
         parts.item.empty() && !parts.organization.empty() && parts.group.empty() != (classCode == kGroup);
     if (!m_bound.exists && !hasItsShape)
         return classCode == kGroup ? VEV_DV_BAD_GROUP_NAME : VEV_DV_BAD_ORG_NAME;
+    return SetContainerClass(classCode);
+}
 
+Status CDirvaleContainer::SetContainerClass(int32_t classCode)
+{
     const Status status = m_bound.exists ? ExistsStatus(VEV_DV_BAD_NAME) : VEV_OK;
     m_bound.classCode = classCode;
     m_state.memberKind = TypeOfClass(classCode);

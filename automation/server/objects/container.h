@@ -34,6 +34,8 @@ private:
     Status BindGroup();
     Status Renew() { return Bind(FullName()); }
     Status SetContainerType(int32_t classCode);
+    /// The class of a container that exists changes too, although the status says that it exists.
+    Status SetContainerClass(int32_t classCode);
     Status SetContainerDescription(const std::string& text);
     Status SetServerName(const std::string& server);
     /// What is said of making something that exists already.

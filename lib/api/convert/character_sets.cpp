@@ -60,6 +60,12 @@ void Convert(char* text, const UpperHalf& table)
     }
 }
 
+void UpperCaseAscii(char* text)
+{
+    for (; text && *text; ++text)
+        *text = base::ToUpper(*text);
+}
+
 } // namespace
 
 void WINAPI VevConvLatin1ToPcm(char* text)
@@ -85,6 +91,5 @@ void WINAPI VevConvLatin1ToAscii(char* text)
 void WINAPI VevConvLatin1ToUpAscii(char* text)
 {
     VevConvLatin1ToAscii(text);
-    for (; text && *text; ++text)
-        *text = base::ToUpper(*text);
+    UpperCaseAscii(text);
 }

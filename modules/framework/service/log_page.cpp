@@ -87,8 +87,8 @@ CZelServiceLogPage::CZelServiceLogPage(CZelServiceDoc& document)
             SetModified();
         });
     }
-    OnClick(IDC_VIEW_REPORT, &CZelServiceLogPage::EnableReportControls);
-    OnClick(IDC_SAVE_REPORT, &CZelServiceLogPage::EnableReportControls);
+    OnClick(IDC_VIEW_REPORT, &CZelServiceLogPage::OnSaveFile);
+    OnClick(IDC_SAVE_REPORT, &CZelServiceLogPage::OnSaveFile);
     OnClick(IDC_BROWSE_REPORT, &CZelServiceLogPage::OnBrowse);
     OnClick(IDC_GENERATE_REPORT, &CZelServiceLogPage::OnGenerateLog);
     OnClick(IDC_FLUSH_LOGS, &CZelServiceLogPage::OnFlushLogs);
@@ -113,7 +113,7 @@ void CZelServiceLogPage::OnInitDialog()
         SetItemText(IDC_REPORT_GROUP, IDS_NO_REPORTS);
     m_mayReport = hasReports && isAdministrator;
     EnableItems({IDC_VIEW_REPORT, IDC_SAVE_REPORT, IDC_FLUSH_LOGS}, m_mayReport);
-    EnableReportControls();
+    OnSaveFile();
 }
 
 void CZelServiceLogPage::LoadLevels()
@@ -152,7 +152,7 @@ bool CZelServiceLogPage::Store(MaskChoice& choice)
     return true;
 }
 
-void CZelServiceLogPage::EnableReportControls()
+void CZelServiceLogPage::OnSaveFile()
 {
     ReadControls();
     EnableItems({IDC_REPORT_FILE, IDC_BROWSE_REPORT}, m_mayReport && m_save);

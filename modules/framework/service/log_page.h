@@ -26,7 +26,8 @@ private:
 
     void LoadLevels();
     bool Store(MaskChoice& choice);
-    void EnableReportControls();
+    /// Enables the report's controls to suit both check boxes, so it serves the viewer's too.
+    void OnSaveFile();
     void OnBrowse();
     void OnFlushLogs();
     void OnGenerateLog();

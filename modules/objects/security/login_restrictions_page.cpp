@@ -69,19 +69,24 @@ void CLoginRestrictionsPage::ReadClients()
     m_restrictions.clientMask = 0;
     for (int bit = 0; const UINT id : m_ids.clients)
         m_restrictions.clientMask |= !IsChecked(id) << bit++;
-    SetOwnLevel();
+    SetUserLevel();
 }
 
 void CLoginRestrictionsPage::NoteSessionsChange()
 {
     EnableItem(m_ids.sessions, IsChecked(m_ids.hasLimit));
     m_sessionsChanged = true;
-    SetOwnLevel();
+    SetUserLevel();
 }
 
 int CLoginRestrictionsPage::ShowLocation(const dirvale::LoginLocation& place) const
 {
     return List().AddRow({appfw::LoadText(m_ids.systemName), place.server, LinkText(place), place.node});
+}
+
+bool CLoginRestrictionsPage::IsNewLocation(const dirvale::LoginLocation& place) const
+{
+    return std::ranges::count(m_restrictions.locations, place) == 0;
 }
 
 void CLoginRestrictionsPage::AddLocation()
@@ -95,11 +100,11 @@ void CLoginRestrictionsPage::AddLocation()
     if (dialog.DoModal() != IDOK)
         return;
     const dirvale::LoginLocation& place = dialog.Location();
-    if (place.server.empty() || std::ranges::count(locations, place))
+    if (place.server.empty() || !IsNewLocation(place))
         return;
     locations.push_back(place);
     List().Select(ShowLocation(place));
-    SetOwnLevel();
+    SetUserLevel();
 }
 
 void CLoginRestrictionsPage::RemoveLocation()
@@ -109,7 +114,7 @@ void CLoginRestrictionsPage::RemoveLocation()
         return;
     m_restrictions.locations.erase(m_restrictions.locations.begin() + row);
     List().RemoveRow(row);
-    SetOwnLevel();
+    SetUserLevel();
 }
 
 } // namespace modules

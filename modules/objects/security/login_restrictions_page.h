@@ -32,6 +32,7 @@ private:
 
     void ReadClients();
     void NoteSessionsChange();
+    bool IsNewLocation(const dirvale::LoginLocation& place) const;
     void AddLocation();
     void RemoveLocation();
     int ShowLocation(const dirvale::LoginLocation& place) const;

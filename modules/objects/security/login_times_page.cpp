@@ -59,7 +59,7 @@ void CLoginTimesPage::LoadTimes()
 void CLoginTimesPage::NoteGridChange()
 {
     m_gridChanged = true;
-    SetOwnLevel();
+    SetUserLevel();
 }
 
 bool CLoginTimesPage::ValidateTimes() const

@@ -5,15 +5,15 @@ namespace modules {
 CSecurityPage::CSecurityPage(UINT templateId, SecurityChoiceIds choiceIds, SecuritySubject& subject)
     : CCountedPage(templateId), m_choiceIds(choiceIds), m_subject(subject)
 {
-    OnClick(choiceIds.inherited, &CSecurityPage::SetInheritedLevel);
-    OnClick(choiceIds.own, &CSecurityPage::SetOwnLevel);
+    OnClick(choiceIds.inherited, &CSecurityPage::SetGroupLevel);
+    OnClick(choiceIds.own, &CSecurityPage::SetUserLevel);
 }
 
 void CSecurityPage::EditedBy(std::initializer_list<UINT> ids)
 {
     for (const UINT id : ids) {
-        OnClick(id, &CSecurityPage::SetOwnLevel);
-        OnChange(id, &CSecurityPage::SetOwnLevel);
+        OnClick(id, &CSecurityPage::SetUserLevel);
+        OnChange(id, &CSecurityPage::SetUserLevel);
     }
 }
 
@@ -59,7 +59,7 @@ void CSecurityPage::MarkChoice(SecurityChoice choice)
     SetChecked(m_choiceIds.own, choice == SecurityChoice::Own);
 }
 
-void CSecurityPage::SetOwnLevel()
+void CSecurityPage::SetUserLevel()
 {
     SetModified();
     if (!m_administrator)
@@ -69,7 +69,7 @@ void CSecurityPage::SetOwnLevel()
     MarkChoice(SecurityChoice::Own);
 }
 
-void CSecurityPage::SetInheritedLevel()
+void CSecurityPage::SetGroupLevel()
 {
     // Windows has moved the mark already; it belongs back where it was if the inherited settings cannot be read.
     MarkChoice(m_shown);

@@ -30,14 +30,14 @@ protected:
     SecuritySubject& Subject() const { return m_subject; }
     bool IsAdministrator() const { return m_administrator; }
     /// Follows every edit.
-    void SetOwnLevel();
-    /// Calls SetOwnLevel for any click or edit in these controls.
+    void SetUserLevel();
+    /// Calls SetUserLevel for any click or edit in these controls.
     void EditedBy(std::initializer_list<UINT> ids);
     /// For a viewer who may change nothing here.
     void DisablePage() const;
 
 private:
-    void SetInheritedLevel();
+    void SetGroupLevel();
     /// Follows the choice made on another page.
     void SyncSecurity();
     void ShowLevel(SecurityChoice choice);

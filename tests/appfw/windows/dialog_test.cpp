@@ -141,7 +141,7 @@ TEST_F(Dialog, SurvivesAHandlerThatThrows)
     dialog.Type(IDC_NAME, "Sam");
     dialog.Click(IDC_ACTION);
     EXPECT_TRUE(IsInModalLoop(dialog.Handle()));
-    EXPECT_TRUE(test::IsMessageBox(InnermostModalWindow(dialog.Handle())));
+    EXPECT_TRUE(test::IsMessageBox(FindModalWindow(dialog.Handle())));
     EXPECT_EQ(test::AnswerMessageBox(), "The server is away.");
 
     dialog.Close();

@@ -38,6 +38,11 @@ base::RegistryKey ViewSettings()
     return base::RegistryKey::Create(HKEY_CURRENT_USER, std::string(console::kModulesKey) + "Settings");
 }
 
+void SaveStyle(DWORD mode)
+{
+    ViewSettings().WriteDword(kViewValue, mode);
+}
+
 int ServiceImage(int16_t kind)
 {
     if (kind == category::kScripted)
@@ -118,7 +123,7 @@ void CUserListCtrl::ChooseView(DWORD mode)
 {
     if (mode != Mode()) {
         SetMode(mode);
-        ViewSettings().WriteDword(kViewValue, mode);
+        SaveStyle(mode);
     }
     OnRefresh();
 }
