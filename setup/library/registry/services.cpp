@@ -62,7 +62,10 @@ DWORD SetupStopService(const char* name)
         return ERROR_SUCCESS;
     if (!status->dwControlsAccepted)
         return ERROR_BAD_COMMAND;
-    return ErrorUnless(ControlService(service.Get(), SERVICE_CONTROL_STOP, &*status));
+    const DWORD error = ErrorUnless(ControlService(service.Get(), SERVICE_CONTROL_STOP, &*status));
+    // A service can stop and end before its answer has reached the manager, which then reports a broken pipe.
+    status = service.Status();
+    return status && status->dwCurrentState == SERVICE_STOPPED ? ERROR_SUCCESS : error;
 }
 
 void RegisterDriver(const ServiceDescription& driver)
