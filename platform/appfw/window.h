@@ -4,6 +4,7 @@
 #include "platform/appfw/command_ids.h"
 #include "platform/appfw/command_target.h"
 #include "platform/appfw/texts.h"
+#include "platform/base/wait_cursor.h"
 
 #include <commctrl.h>
 
@@ -292,16 +293,6 @@ private:
 /// The framework does this before it makes a window.
 void RegisterCommonControls();
 
-/// Shows the hourglass for a scope.
-class WaitCursor {
-public:
-    WaitCursor() : m_previous(SetCursor(LoadCursorA(nullptr, IDC_WAIT))) {}
-    WaitCursor(const WaitCursor&) = delete;
-    WaitCursor& operator=(const WaitCursor&) = delete;
-    ~WaitCursor() { SetCursor(m_previous); }
-
-private:
-    HCURSOR m_previous;
-};
+using base::WaitCursor;
 
 } // namespace appfw

@@ -5,12 +5,12 @@
 #include "client/programs/login/edition.h"
 #include "client/programs/login/exit_codes.h"
 #include "client/programs/login/resources/resource_ids.h"
-#include "client/programs/login/waiting.h"
 #include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/convert.h"
 #include "orvex/login.h"
 #include "platform/base/memory.h"
+#include "platform/base/wait_cursor.h"
 #include "platform/base/window_placement.h"
 
 #include <utility>
@@ -106,7 +106,7 @@ void LoginDialog::Attempt()
 VEV_STATUS LoginDialog::LogIn(UserName& user, Password& password, Admission& admission) const
 {
     SetCapture(Window());
-    const WaitCursor waiting;
+    const base::WaitCursor waiting;
     GetDlgItemTextA(Window(), IDC_USER, user.data(), UserName::kSize);
     GetDlgItemTextA(Window(), IDC_PASSWORD, password.data(), Password::kSize);
     char lastLogin[VEV_LAST_LOGIN_SIZE] = "";

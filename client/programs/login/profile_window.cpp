@@ -10,6 +10,7 @@
 #include "orvex/mail.h"
 #include "orvex/profile.h"
 #include "platform/base/handle.h"
+#include "platform/base/wait_cursor.h"
 #include "platform/base/window_placement.h"
 
 namespace login {
@@ -38,7 +39,7 @@ public:
 
     void ProcessProfile()
     {
-        const WaitCursor waiting;
+        const base::WaitCursor waiting;
         const VEV_STATUS status = VevProcessProfile(m_user.c_str(), OnProfileMessage, this, FALSE);
         // A command that has failed has said so itself.
         if (status != VEV_OK && status != VEV_PROFILE_FAILED)

@@ -1,4 +1,4 @@
-// How windows and the pointer show, for a scope, that the user has to wait.
+// How a window shows, for a scope, that the user has to wait.
 #pragma once
 
 #include <windows.h>
@@ -15,17 +15,6 @@ public:
 
 private:
     HWND m_window;
-};
-
-class WaitCursor {
-public:
-    WaitCursor() : m_previous(SetCursor(LoadCursorA(nullptr, IDC_WAIT))) {}
-    WaitCursor(const WaitCursor&) = delete;
-    WaitCursor& operator=(const WaitCursor&) = delete;
-    ~WaitCursor() { SetCursor(m_previous); }
-
-private:
-    HCURSOR m_previous;
 };
 
 } // namespace login

@@ -2,7 +2,7 @@
 
 #include "platform/base/guarded.h"
 #include "platform/base/library.h"
-#include "platform/base/scope_exit.h"
+#include "platform/base/wait_cursor.h"
 
 #include <algorithm>
 
@@ -66,7 +66,7 @@ bool ListBox::MayFetch() const
 
 std::optional<Page> ListBox::Fetch(const PageRequest& request)
 {
-    const base::ScopeExit restoreCursor([before = SetCursor(LoadCursorA(nullptr, IDC_WAIT))] { SetCursor(before); });
+    const base::WaitCursor waiting;
     Page page;
     m_status = m_source->Fetch(m_scope, request, page);
     m_requestSerial = RequestSerial();
