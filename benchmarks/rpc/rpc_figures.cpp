@@ -1,6 +1,6 @@
 #include "benchmarks/support/figures.h"
 
-#include "platform/wire/rpc.h"
+#include "lib/wire/rpc.h"
 
 void bench::Measure(const lab::Lab& lab)
 {

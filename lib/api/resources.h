@@ -1,8 +1,8 @@
 // ORXAPIR, the library with the toolkit's translated texts and dialogs.
 #pragma once
 
+#include "lib/api/resources/resource.h"
 #include "platform/base/library.h"
-#include "toolkit/winres/resource.h"
 
 namespace api {
 

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "lib/mail/caller.h"
+#include "lib/wire/status.h"
 #include "orvex/mail.h"
-#include "platform/wire/status.h"
 
 #include <vector>
 

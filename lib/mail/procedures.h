@@ -1,7 +1,7 @@
 // The mail service's remote procedures.
 #pragma once
 
-#include "platform/wire/rpc.h"
+#include "lib/wire/rpc.h"
 
 namespace mail {
 

@@ -1,8 +1,8 @@
 // The names, byte strings and records that several of the mail procedures carry.
 #pragma once
 
+#include "lib/wire/fields.h"
 #include "orvex/mail.h"
-#include "platform/wire/fields.h"
 
 void Fields(auto& io, wire::Record<VEV_MAIL_INDEX_KEY> auto& key)
 {

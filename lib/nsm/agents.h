@@ -1,9 +1,9 @@
 // The agents of a server, and how they are reached.
 #pragma once
 
+#include "lib/wire/port.h"
+#include "lib/wire/rpc.h"
 #include "orvex/management.h"
-#include "platform/wire/port.h"
-#include "platform/wire/rpc.h"
 
 namespace nsm {
 

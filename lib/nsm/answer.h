@@ -1,8 +1,8 @@
 // The caller's buffer, into which an answer is laid out. No write can leave it.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/management.h"
-#include "platform/wire/status.h"
 
 #include <string_view>
 #include <vector>

@@ -1,8 +1,8 @@
 // Fields that only the agents' replies have.
 #pragma once
 
+#include "lib/wire/fields.h"
 #include "orvex/management.h"
-#include "platform/wire/fields.h"
 
 namespace nsm {
 

@@ -1,6 +1,6 @@
 #include "lib/nsm/statistics.h"
 
-#include "platform/wire/fields.h"
+#include "lib/wire/fields.h"
 
 namespace nsm {
 namespace {

@@ -1,8 +1,8 @@
 // How the print service is called, and how its statuses reach the caller.
 #pragma once
 
+#include "lib/wire/rpc.h"
 #include "orvex/print.h"
-#include "platform/wire/rpc.h"
 
 namespace print {
 

@@ -1,8 +1,8 @@
 // Times as the print service keeps them: broken down, in its own time zone.
 #pragma once
 
+#include "lib/wire/fields.h"
 #include "orvex/types.h"
-#include "platform/wire/fields.h"
 
 namespace print {
 

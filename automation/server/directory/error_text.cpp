@@ -2,13 +2,13 @@
 
 #include "automation/server/application.h"
 #include "automation/server/directory/names.h"
+#include "lib/wire/codec.h"
+#include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/sockets.h"
 #include "orvex/texts.h"
 #include "orvex/workstation.h"
 #include "platform/base/scope_exit.h"
-#include "platform/wire/codec.h"
-#include "platform/wire/port.h"
 
 namespace ole {
 namespace {

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "automation/interfaces/values.h"
+#include "lib/wire/status.h"
 #include "orvex/directory.h"
 #include "platform/base/fixed_string.h"
-#include "platform/wire/status.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 // The directory session that each object has to itself.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/directory.h"
-#include "platform/wire/status.h"
 
 namespace ole {
 

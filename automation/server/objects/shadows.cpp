@@ -1,7 +1,7 @@
 #include "automation/server/objects/shadows.h"
 
 #include "automation/server/directory/dates.h"
-#include "platform/wire/port.h"
+#include "lib/wire/port.h"
 
 namespace ole {
 namespace {

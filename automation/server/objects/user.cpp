@@ -2,9 +2,9 @@
 
 #include "automation/server/application.h"
 #include "automation/server/objects/login_profile.h"
+#include "lib/wire/codec.h"
 #include "orvex/login.h"
 #include "orvex/workstation.h"
-#include "platform/wire/codec.h"
 
 namespace ole {
 namespace {

@@ -1,7 +1,7 @@
 // The LAN cards and serial lines of a server, from which login locations are chosen.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 #include <deque>
 #include <string>

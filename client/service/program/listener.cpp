@@ -1,10 +1,10 @@
 #include "client/service/program/listener.h"
 
 #include "client/service/program/message_filter.h"
+#include "lib/wire/fields.h"
 #include "orvex/rpc.h"
 #include "orvex/setup.h"
 #include "orvex/workstation.h"
-#include "platform/wire/fields.h"
 
 namespace workstation {
 namespace {

@@ -1,9 +1,9 @@
 // The workstation's well-known socket, at which servers and other workstations reach it.
 #pragma once
 
+#include "lib/wire/codec.h"
 #include "orvex/sockets.h"
 #include "platform/base/sync.h"
-#include "platform/wire/codec.h"
 
 #include <atomic>
 

@@ -1,8 +1,8 @@
 // Attribute ids and typed values on the wire, for the directory and for directory assistance.
 #pragma once
 
+#include "lib/wire/fields.h"
 #include "orvex/attributes.h"
-#include "platform/wire/fields.h"
 
 #include <compare>
 

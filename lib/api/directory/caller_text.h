@@ -1,9 +1,9 @@
 // Texts on their way between a caller and the directory: character sets, length checks and sized buffers.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/directory.h"
 #include "platform/base/fixed_string.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

@@ -2,8 +2,8 @@
 
 #include "lib/api/directory/attribute_fields.h"
 #include "lib/api/directory/records.h"
+#include "lib/wire/port.h"
 #include "orvex/rpc.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

@@ -1,7 +1,7 @@
 // Users, lists, nicknames and services, and the members of lists.
 #include "lib/api/directory/records.h"
+#include "lib/wire/port.h"
 #include "orvex/accounts.h"
-#include "platform/wire/port.h"
 
 #include <ctime>
 

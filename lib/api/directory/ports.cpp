@@ -1,7 +1,7 @@
 #include "lib/api/directory/ports.h"
 
+#include "lib/wire/port.h"
 #include "orvex/rpc.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

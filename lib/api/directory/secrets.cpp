@@ -3,9 +3,9 @@
 #include "lib/api/directory/ports.h"
 #include "lib/api/directory/records.h"
 #include "lib/api/login/login_procedures.h"
+#include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/rpc.h"
-#include "platform/wire/port.h"
 
 #include <windows.h>
 

@@ -2,10 +2,10 @@
 
 #include "lib/api/rpc/location.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/port.h"
 #include "orvex/servers.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
 
 #include <mutex>
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "lib/api/directory/caller_text.h"
-#include "platform/wire/rpc.h"
+#include "lib/wire/rpc.h"
 
 namespace api {
 

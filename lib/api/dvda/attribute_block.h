@@ -5,8 +5,8 @@
 #pragma once
 
 #include "lib/api/dvda/storage.h"
+#include "lib/wire/status.h"
 #include "orvex/dvda_changes.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

@@ -2,8 +2,8 @@
 #include "lib/api/dvda/change_service.h"
 #include "lib/api/dvda/disk_storage.h"
 #include "lib/api/dvda/inclusion_file.h"
+#include "lib/wire/port.h"
 #include "platform/base/files.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

@@ -2,10 +2,10 @@
 #include "lib/api/dvda/greeting.h"
 #include "lib/api/dvda/session.h"
 #include "lib/api/dvda/settings.h"
+#include "lib/wire/port.h"
 #include "orvex/login.h"
 #include "orvex/sockets.h"
 #include "platform/base/registry.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

@@ -1,9 +1,9 @@
 #include "lib/api/dvda/greeting.h"
 
+#include "lib/wire/port.h"
 #include "orvex/messages.h"
 #include "orvex/rpc.h"
 #include "platform/base/scope_exit.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

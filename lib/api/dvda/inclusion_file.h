@@ -1,7 +1,7 @@
 // The text form of a service's inclusions: entries of a LABEL line, DESC lines and an ADDR line. Free of windows.h.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 #include <string_view>
 

@@ -1,9 +1,9 @@
 // The patterns that browsing offers, kept in the client's INI file.
 #include "lib/api/dvda/settings.h"
 #include "lib/api/variables/registry_lock.h"
+#include "lib/wire/status.h"
 #include "orvex/dvda.h"
 #include "platform/base/strings.h"
-#include "platform/wire/status.h"
 
 #include <algorithm>
 

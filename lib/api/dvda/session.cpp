@@ -1,10 +1,10 @@
 #include "lib/api/dvda/session.h"
 
 #include "lib/api/dvda/greeting.h"
+#include "lib/wire/port.h"
 #include "orvex/login.h"
 #include "orvex/messages.h"
 #include "platform/base/handle.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

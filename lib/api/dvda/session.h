@@ -2,9 +2,9 @@
 #pragma once
 
 #include "lib/api/directory/caller_text.h"
+#include "lib/wire/rpc.h"
 #include "orvex/dvda.h"
 #include "orvex/workstation.h"
-#include "platform/wire/rpc.h"
 
 namespace api {
 

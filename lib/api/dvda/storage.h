@@ -1,7 +1,7 @@
 // Bytes that can be read and written at any offset: a file, or its image in memory. Free of windows.h.
 #pragma once
 
-#include "platform/wire/codec.h"
+#include "lib/wire/codec.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,11 +1,11 @@
 // The attributes that a file service keeps beyond those that Windows sees.
+#include "lib/wire/port.h"
+#include "lib/wire/rpc.h"
 #include "orvex/convert.h"
 #include "orvex/files.h"
 #include "orvex/mappings.h"
 #include "orvex/workstation.h"
 #include "platform/base/files.h"
-#include "platform/wire/port.h"
-#include "platform/wire/rpc.h"
 
 namespace wire {
 

@@ -2,8 +2,8 @@
 // server message block and are little-endian, unlike everything else on the network.
 #pragma once
 
-#include "platform/wire/codec.h"
-#include "platform/wire/status.h"
+#include "lib/wire/codec.h"
+#include "lib/wire/status.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 // Where a service's log goes: two files that take turns, the standard output, or nowhere.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "platform/base/handle.h"
-#include "platform/wire/status.h"
 
 #include <array>
 #include <cstdio>

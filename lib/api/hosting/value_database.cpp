@@ -1,10 +1,10 @@
 // The settings of the server software on this machine, and the check of them with which a hosted service starts.
+#include "lib/wire/status.h"
 #include "orvex/hosted_service.h"
 #include "platform/base/memory.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
-#include "platform/wire/status.h"
 
 #include <algorithm>
 #include <cstdio>

@@ -1,7 +1,7 @@
 #include "lib/api/login/login_procedures.h"
 
+#include "lib/wire/rpc.h"
 #include "orvex/rpc.h"
-#include "platform/wire/rpc.h"
 
 namespace wire {
 

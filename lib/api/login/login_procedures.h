@@ -2,8 +2,8 @@
 #pragma once
 
 #include "lib/api/directory/caller_text.h"
+#include "lib/wire/codec.h"
 #include "orvex/login.h"
-#include "platform/wire/codec.h"
 
 namespace api {
 

@@ -1,8 +1,8 @@
 #include "lib/api/login/login_report.h"
 
+#include "lib/wire/port.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

@@ -3,8 +3,8 @@
 #include "lib/api/directory/session.h"
 #include "lib/api/scramble/password_scramble.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/port.h"
 #include "orvex/rpc.h"
-#include "platform/wire/port.h"
 
 #include <windows.h>
 

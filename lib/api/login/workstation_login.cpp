@@ -7,11 +7,11 @@
 #include "lib/api/login/login_steps.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/dvda.h"
 #include "orvex/mappings.h"
 #include "orvex/messages.h"
-#include "platform/wire/port.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
 // A service's two masks. Its server stores them for the next start, and the running service is told as well.
 #include "lib/api/directory/session.h"
 #include "lib/api/logs/log_levels.h"
+#include "lib/wire/port.h"
 #include "orvex/logs.h"
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
 #include "orvex/workstation.h"
-#include "platform/wire/port.h"
 
 namespace api {
 namespace {

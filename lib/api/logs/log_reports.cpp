@@ -1,9 +1,9 @@
 // Reports that a server makes of its services' logs.
+#include "lib/wire/rpc.h"
 #include "orvex/convert.h"
 #include "orvex/logs.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
-#include "platform/wire/rpc.h"
 
 #include <ctime>
 

@@ -1,7 +1,7 @@
 // The redirector's mark that keeps login profiles from changing a mapping.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 namespace api {
 

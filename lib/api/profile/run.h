@@ -4,7 +4,7 @@
 #include "lib/api/profile/arguments.h"
 #include "lib/api/profile/syntax.h"
 #include "lib/api/resources.h"
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 namespace api::profile {
 

@@ -2,10 +2,10 @@
 #include "lib/api/login/login_procedures.h"
 #include "lib/api/profile/run.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/rpc.h"
 #include "platform/base/scope_exit.h"
-#include "platform/wire/port.h"
 
 namespace api::profile {
 namespace {

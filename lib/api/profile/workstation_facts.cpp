@@ -1,9 +1,9 @@
 #include "lib/api/profile/workstation_facts.h"
 
 #include "lib/api/profile/syntax.h"
+#include "lib/wire/port.h"
 #include "orvex/sockets.h"
 #include "platform/base/registry.h"
-#include "platform/wire/port.h"
 
 namespace api::profile {
 namespace {

@@ -3,9 +3,9 @@
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/rpc/socket_layer.h"
 #include "lib/api/tasking/trace.h"
+#include "lib/wire/codec.h"
+#include "lib/wire/port.h"
 #include "platform/base/memory.h"
-#include "platform/wire/codec.h"
-#include "platform/wire/port.h"
 
 #include <algorithm>
 #include <atomic>

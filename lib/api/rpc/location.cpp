@@ -2,8 +2,8 @@
 #include "lib/api/rpc/location.h"
 
 #include "lib/api/rpc/socket_layer.h"
+#include "lib/wire/port.h"
 #include "platform/base/scope_exit.h"
-#include "platform/wire/port.h"
 
 #include <atomic>
 

@@ -1,8 +1,8 @@
 // The messages with which services are found, for the side that asks and the side that answers.
 #pragma once
 
+#include "lib/wire/fields.h"
 #include "orvex/rpc.h"
-#include "platform/wire/fields.h"
 
 namespace api {
 

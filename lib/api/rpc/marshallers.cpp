@@ -1,4 +1,4 @@
-// The marshallers that the toolkit exports for other programs' stubs. Its own use platform/wire.
+// The marshallers that the toolkit exports for other programs' stubs. Its own use lib/wire.
 #include "orvex/rpc.h"
 #include "platform/base/memory.h"
 #include "platform/base/strings.h"

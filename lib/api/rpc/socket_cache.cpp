@@ -1,9 +1,9 @@
 #include "lib/api/rpc/socket_cache.h"
 
+#include "lib/wire/port.h"
+#include "lib/wire/status.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
-#include "platform/wire/status.h"
 
 #include <algorithm>
 #include <array>

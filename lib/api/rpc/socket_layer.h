@@ -1,8 +1,8 @@
 // How remote calls and searches send and receive, so that a server's tasking can put its own functions in place.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/rpc.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

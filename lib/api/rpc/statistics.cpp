@@ -1,12 +1,12 @@
 // A server program's statistics of its procedures, and the control procedure through which they are read.
 #include "lib/api/rpc/timeouts.h"
 #include "lib/api/tasking/daemon.h"
+#include "lib/wire/status.h"
 #include "orvex/rpc_statistics.h"
 #include "platform/base/guarded.h"
 #include "platform/base/immortal.h"
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
-#include "platform/wire/status.h"
 
 #include <algorithm>
 #include <ctime>

@@ -1,9 +1,9 @@
 #include "lib/api/rpc/timeouts.h"
 
+#include "lib/wire/rpc.h"
 #include "orvex/rpc_statistics.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
-#include "platform/wire/rpc.h"
 
 namespace api {
 namespace {

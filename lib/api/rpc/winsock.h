@@ -1,8 +1,8 @@
 // The IP side of the socket layer. An IP port record is a WinSock address.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/sockets.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

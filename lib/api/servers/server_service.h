@@ -2,8 +2,8 @@
 #pragma once
 
 #include "lib/api/directory/caller_text.h"
-#include "platform/wire/port.h"
-#include "platform/wire/rpc.h"
+#include "lib/wire/port.h"
+#include "lib/wire/rpc.h"
 
 namespace api {
 

@@ -6,10 +6,10 @@
 #include "lib/api/tasking/search_query.h"
 #include "lib/api/tasking/tasker.h"
 #include "lib/api/tasking/trace.h"
+#include "lib/wire/port.h"
 #include "platform/base/immortal.h"
 #include "platform/base/memory.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
 
 #include <atomic>
 #include <cstdio>

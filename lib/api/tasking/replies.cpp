@@ -2,11 +2,11 @@
 #include "lib/api/tasking/daemon.h"
 #include "lib/api/tasking/tasker.h"
 #include "lib/api/tasking/trace.h"
+#include "lib/wire/port.h"
+#include "lib/wire/status.h"
 #include "platform/base/immortal.h"
 #include "platform/base/memory.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
-#include "platform/wire/status.h"
 
 namespace api {
 namespace {

@@ -1,9 +1,9 @@
 // How tasks wait for each other: numbered events, and the program's own critical sections.
 #include "lib/api/tasking/tasker.h"
 #include "lib/api/tasking/trace.h"
+#include "lib/wire/status.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
-#include "platform/wire/status.h"
 
 #include <algorithm>
 #include <array>

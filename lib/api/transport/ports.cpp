@@ -1,5 +1,5 @@
+#include "lib/wire/port.h"
 #include "orvex/sockets.h"
-#include "platform/wire/port.h"
 
 #include <cstdio>
 

@@ -1,8 +1,8 @@
 // The process's session with the protocol-stack driver.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/devices.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

@@ -1,8 +1,8 @@
 // Requests to the file redirector driver.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/devices.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

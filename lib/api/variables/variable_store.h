@@ -1,8 +1,8 @@
 // Where the workstation variables live when the redirector does not keep them.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/workstation.h"
-#include "platform/wire/status.h"
 
 namespace api {
 

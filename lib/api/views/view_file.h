@@ -1,8 +1,8 @@
 // The content of an attribute view definition file. Names are Latin-1. Free of windows.h.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/attribute_views.h"
-#include "platform/wire/status.h"
 
 #include <array>
 #include <optional>

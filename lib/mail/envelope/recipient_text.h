@@ -1,7 +1,7 @@
 // Recipients as text: `Ann@Sales@Acme, "Doe, Jo", Gateway[far,away]`.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 #include <string>
 #include <string_view>

@@ -1,13 +1,13 @@
 #include "lib/mail/envelope/server_time.h"
 
 #include "lib/mail/caller.h"
+#include "lib/wire/port.h"
+#include "lib/wire/status.h"
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
 #include "platform/base/fixed_string.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
-#include "platform/wire/status.h"
 
 #include <ctime>
 #include <utility>

@@ -1,7 +1,7 @@
 // The form in which fields travel: a header of 100 bytes with the number of items, then the items.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 #include <string>
 #include <vector>

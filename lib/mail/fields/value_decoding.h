@@ -2,8 +2,8 @@
 #pragma once
 
 #include "lib/mail/fields/hex_reader.h"
+#include "lib/wire/status.h"
 #include "orvex/mail.h"
-#include "platform/wire/status.h"
 
 namespace mail {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "lib/mail/records.h"
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 namespace mail {
 

@@ -1,8 +1,8 @@
 // The one directory session that all mail sessions of the process use.
 #pragma once
 
+#include "lib/wire/status.h"
 #include "orvex/directory.h"
-#include "platform/wire/status.h"
 
 namespace mail {
 

@@ -1,9 +1,9 @@
 // Finding a mail service, and opening and ending a session with it.
 
 #include "lib/mail/session/places.h"
+#include "lib/wire/port.h"
 #include "orvex/rpc.h"
 #include "orvex/services.h"
-#include "platform/wire/port.h"
 
 namespace mail {
 namespace {

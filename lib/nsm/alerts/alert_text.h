@@ -1,7 +1,7 @@
 // The message of an alert. It looks like a printf format but comes from a server, so it is never used as one.
 #pragma once
 
-#include "platform/wire/codec.h"
+#include "lib/wire/codec.h"
 
 #include <string>
 

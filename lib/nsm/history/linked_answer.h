@@ -2,7 +2,7 @@
 #pragma once
 
 #include "lib/nsm/answer.h"
-#include "platform/wire/codec.h"
+#include "lib/wire/codec.h"
 
 namespace nsm {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "lib/nsm/statistics.h"
-#include "platform/wire/fields.h"
+#include "lib/wire/fields.h"
 
 #include <functional>
 

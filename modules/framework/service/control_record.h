@@ -2,7 +2,7 @@
 // these bytes, in the workstation's byte order. Fields without a telling name belong to the service.
 #pragma once
 
-#include "platform/wire/status.h"
+#include "lib/wire/status.h"
 
 #include <cstdint>
 

@@ -1,10 +1,10 @@
 #include "modules/framework/service/server_service.h"
 
 #include "console/plugin/settings.h"
+#include "lib/wire/rpc.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
 #include "platform/base/registry.h"
-#include "platform/wire/rpc.h"
 
 namespace modules {
 namespace {

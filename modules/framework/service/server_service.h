@@ -2,10 +2,10 @@
 // Windows NT server hosts.
 #pragma once
 
+#include "lib/wire/codec.h"
+#include "lib/wire/port.h"
+#include "lib/wire/status.h"
 #include "orvex/directory.h"
-#include "platform/wire/codec.h"
-#include "platform/wire/port.h"
-#include "platform/wire/status.h"
 
 #include <optional>
 #include <string>

@@ -1,7 +1,7 @@
+#include "lib/wire/port.h"
 #include "platform/base/registry.h"
 #include "platform/base/scope_exit.h"
 #include "platform/base/strings.h"
-#include "platform/wire/port.h"
 #include "tests/api/assistance/assistance_session.h"
 #include "tests/support/sweep.h"
 #include "tests/support/workstation_service.h"

@@ -1,7 +1,7 @@
+#include "lib/wire/port.h"
+#include "lib/wire/rpc.h"
 #include "orvex/orvex.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
-#include "platform/wire/rpc.h"
 #include "tests/support/lab_test.h"
 #include "tests/support/sweep.h"
 

@@ -1,4 +1,4 @@
-#include "platform/wire/port.h"
+#include "lib/wire/port.h"
 #include "tests/api/directory/directory_test.h"
 #include "tests/support/fenced.h"
 

@@ -1,5 +1,5 @@
+#include "lib/wire/port.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
 #include "tests/api/directory/directory_test.h"
 
 #include <windows.h>

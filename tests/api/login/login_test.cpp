@@ -1,9 +1,9 @@
 #include "tests/api/login/login_test.h"
 
 #include "lib/api/scramble/password_scramble.h"
+#include "lib/wire/port.h"
 #include "platform/base/registry.h"
 #include "platform/base/sync.h"
-#include "platform/wire/port.h"
 #include "tests/support/sweep.h"
 #include "tests/support/wait.h"
 

@@ -1,9 +1,9 @@
 #include "lab/shared/host_calls.h"
+#include "lib/api/resources/resource.h"
+#include "lib/wire/port.h"
 #include "platform/base/registry.h"
-#include "platform/wire/port.h"
 #include "tests/api/login/login_test.h"
 #include "tests/support/window_driver.h"
-#include "toolkit/winres/resource.h"
 
 namespace {
 

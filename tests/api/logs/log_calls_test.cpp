@@ -1,8 +1,8 @@
+#include "lib/wire/codec.h"
+#include "lib/wire/port.h"
 #include "orvex/orvex.h"
 #include "platform/base/files.h"
 #include "platform/base/strings.h"
-#include "platform/wire/codec.h"
-#include "platform/wire/port.h"
 #include "tests/support/lab_test.h"
 #include "tests/support/sweep.h"
 

@@ -1,8 +1,8 @@
 // The fixture of the tests that talk to a server service.
 #pragma once
 
+#include "lib/wire/port.h"
 #include "orvex/orvex.h"
-#include "platform/wire/port.h"
 #include "tests/support/lab_test.h"
 
 namespace test {

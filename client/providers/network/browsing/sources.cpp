@@ -2,8 +2,8 @@
 
 #include "client/providers/network/connections.h"
 #include "client/providers/network/resources/resource_ids.h"
+#include "lib/wire/port.h"
 #include "orvex/client_support.h"
-#include "platform/wire/port.h"
 
 namespace provider {
 namespace {

@@ -1,8 +1,8 @@
 #include "tests/api/core/peer/peer.h"
 
+#include "lib/wire/fields.h"
+#include "lib/wire/port.h"
 #include "orvex/orvex.h"
-#include "platform/wire/fields.h"
-#include "platform/wire/port.h"
 
 #include <cstdlib>
 #include <optional>

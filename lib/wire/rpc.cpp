@@ -1,4 +1,4 @@
-#include "platform/wire/rpc.h"
+#include "lib/wire/rpc.h"
 
 #include "orvex/rpc.h"
 

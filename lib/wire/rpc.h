@@ -6,9 +6,9 @@
 // codec.h and fields.h say what a field can be.
 #pragma once
 
+#include "lib/wire/fields.h"
+#include "lib/wire/status.h"
 #include "platform/base/memory.h"
-#include "platform/wire/fields.h"
-#include "platform/wire/status.h"
 
 #include <tuple>
 

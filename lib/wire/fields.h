@@ -2,8 +2,8 @@
 // directions, so it can stand in a record's Fields function.
 #pragma once
 
+#include "lib/wire/codec.h"
 #include "orvex/types.h"
-#include "platform/wire/codec.h"
 
 #include <algorithm>
 #include <string>

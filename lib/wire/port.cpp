@@ -1,6 +1,6 @@
-#include "platform/wire/port.h"
+#include "lib/wire/port.h"
 
-#include "platform/wire/codec.h"
+#include "lib/wire/codec.h"
 
 namespace wire {
 

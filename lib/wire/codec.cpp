@@ -1,4 +1,4 @@
-#include "platform/wire/codec.h"
+#include "lib/wire/codec.h"
 
 #include <algorithm>
 
