@@ -3,18 +3,29 @@
 #include "automation/server/directory/session.h"
 #include "orvex/attribute_listing.h"
 #include "platform/base/fixed_string.h"
+#include "platform/base/immortal.h"
 
 #include <algorithm>
 
 namespace ole {
 namespace {
 
+/// Guards the toolkit's one view file and the lists that are filled from it. Never held across a request to a server.
+std::unique_lock<base::CriticalSection> HoldViews()
+{
+    static base::Immortal<base::CriticalSection> lock;
+    return std::unique_lock(*lock);
+}
+
 /// The toolkit has one view file open at a time, so it is held only while it is being read.
 class CViewFile {
 public:
     explicit CViewFile(const std::string& path)
-        : m_open(!m_session.Ensure(1) && !VevOpenAvdFile(m_session.Get(), path.c_str(), m_work, sizeof m_work))
     {
+        if (m_session.Ensure(1))
+            return;
+        m_hold = HoldViews();
+        m_open = !VevOpenAvdFile(m_session.Get(), path.c_str(), m_work, sizeof m_work);
     }
     ~CViewFile()
     {
@@ -26,17 +37,31 @@ public:
 
 private:
     CDirectorySession m_session;
+    std::unique_lock<base::CriticalSection> m_hold;
     uint8_t m_work[4096];
-    bool m_open;
+    bool m_open = false;
 };
 
 template <typename Record, typename ReadPage>
-std::vector<Record> ReadAll(const CViewFile& file, const ReadPage& readPage)
+std::optional<std::vector<Record>> ReadAll(const CViewFile& file, const ReadPage& readPage)
 {
     std::vector<Record> records;
-    if (file)
-        orvex::ReadViewList(readPage, records);
+    const Status status = file ? orvex::ReadViewList(readPage, records) : VEV_AVD_NOT_OPEN;
+    if (status && status != VEV_AVD_NOT_FOUND)
+        return std::nullopt;
     return records;
+}
+
+/// A list that is read when first asked for, and never changes afterwards. After a failure it is read again.
+template <typename Element, typename Read>
+std::span<Element> Filled(std::optional<std::vector<Element>>& list, const std::string& path, const Read& read)
+{
+    if (const auto hold = HoldViews(); list)
+        return *list;
+    const CViewFile file(path);
+    if (file && !list)
+        list = read(file);
+    return file && list ? *list : std::span<Element>();
 }
 
 template <typename T>
@@ -46,10 +71,23 @@ T* ElementAt(std::span<T> elements, int index)
 }
 
 template <typename Range, typename Predicate>
-auto FindIn(Range& range, const Predicate& matches)
+auto FindIn(Range&& range, const Predicate& matches)
 {
     const auto found = std::ranges::find_if(range, matches);
     return found == range.end() ? nullptr : &*found;
+}
+
+std::optional<uint32_t> FilterKeyOf(const std::string& path, const ViewSubject& subject)
+{
+    const CViewFile file(path);
+    if (!file)
+        return std::nullopt;
+    // Where the file has nothing for the subtype, the toolkit answers with the type's general filter.
+    VEV_AVD_FILTER record{.type = subject.type, .subtype = subject.subtype};
+    const Status status = VevMapAvdFilter(VEV_AVD_BY_TYPE, &record);
+    if (status && status != VEV_AVD_GENERAL_MATCH)
+        return std::nullopt;
+    return uint32_t{record.index};
 }
 
 } // namespace
@@ -59,37 +97,39 @@ std::string_view CViewCollection::Name() const
     return base::TextIn(m_record.name);
 }
 
-const std::vector<VEV_AVD_ATTR>& CViewCollection::Attributes()
+std::span<const VEV_AVD_ATTR> CViewCollection::Attributes()
 {
-    if (!m_attributes) {
-        m_attributes = ReadAll<VEV_AVD_ATTR>(CViewFile(m_path), [this](VEV_AVD_LIST* list, VEV_AVD_ATTR* page) {
+    return Filled(m_attributes, m_path, [this](const CViewFile& file) {
+        return ReadAll<VEV_AVD_ATTR>(file, [this](VEV_AVD_LIST* list, VEV_AVD_ATTR* page) {
             return VevGetAvdAttributes(list, m_record.key, page);
         });
-    }
-    return *m_attributes;
+    });
 }
 
 const VEV_AVD_ATTR* CViewCollection::AttributeAt(int index)
 {
-    return ElementAt(std::span(Attributes()), index);
+    return ElementAt(Attributes(), index);
 }
 
-std::vector<CViewCollection>& CViewFilter::Collections()
+std::span<CViewCollection> CViewFilter::Collections()
 {
-    if (!m_collections) {
+    return Filled(m_collections, m_path, [this](const CViewFile& file) {
         const auto readPage = [this](VEV_AVD_LIST* list, VEV_AVD_COLLECTION* page) {
             return VevGetAvdCollections(list, m_record.index, page);
         };
-        m_collections.emplace();
-        for (const VEV_AVD_COLLECTION& record : ReadAll<VEV_AVD_COLLECTION>(CViewFile(m_path), readPage))
-            m_collections->emplace_back(m_path, record);
-    }
-    return *m_collections;
+        std::optional<std::vector<CViewCollection>> collections;
+        if (const auto records = ReadAll<VEV_AVD_COLLECTION>(file, readPage)) {
+            collections.emplace();
+            for (const VEV_AVD_COLLECTION& record : *records)
+                collections->emplace_back(m_path, record);
+        }
+        return collections;
+    });
 }
 
 CViewCollection* CViewFilter::CollectionAt(int index)
 {
-    return ElementAt(std::span(Collections()), index);
+    return ElementAt(Collections(), index);
 }
 
 CViewCollection* CViewFilter::FindCollectionByKey(int32_t key)
@@ -123,21 +163,25 @@ const VEV_AVD_ATTR* CViewFilter::FindAttributeById(uint32_t vendor, uint32_t num
         [=](const VEV_AVD_ATTR& entry) { return entry.vendor == vendor && entry.attribute == number; });
 }
 
-void CAVDInternals::Load(const std::string& path)
+CAVDInternals::Contents CAVDInternals::Read(const std::string& path)
 {
-    const std::scoped_lock hold(m_lock);
-    m_contents = {};
-    if (path.empty())
-        return;
-
     const CViewFile file(path);
     uint32_t changed = 0;
     base::FixedString<VEV_AVD_AUTHOR_SIZE> author;
-    if (!file || VevGetAvdHistory(&changed, author.data()))
-        return;
-    m_contents = {path, author.c_str()};
-    for (const VEV_AVD_FILTER& record : ReadAll<VEV_AVD_FILTER>(file, VevGetAvdFilters))
-        m_contents.filters.push_back(std::make_shared<CViewFilter>(path, record));
+    const auto records = ReadAll<VEV_AVD_FILTER>(file, VevGetAvdFilters);
+    if (!records || VevGetAvdHistory(&changed, author.data()))
+        return {};
+    Contents contents{path, author.c_str()};
+    for (const VEV_AVD_FILTER& record : *records)
+        contents.filters.push_back(std::make_shared<CViewFilter>(path, record));
+    return contents;
+}
+
+void CAVDInternals::Load(const std::string& path)
+{
+    Contents contents = path.empty() ? Contents() : Read(path);
+    const std::scoped_lock hold(m_lock);
+    m_contents = std::move(contents);
 }
 
 std::string CAVDInternals::Path() const
@@ -170,21 +214,19 @@ FilterPtr CAVDInternals::FindFilterByKey(int32_t key) const
 
 FilterPtr CAVDInternals::MapFilter(const ViewSubject& subject)
 {
-    const std::scoped_lock hold(m_lock);
+    std::unique_lock hold(m_lock);
     if (m_contents.filters.empty())
         return nullptr;
     if (const auto* known = FindIn(m_contents.mapped, [&](const auto& entry) { return entry.first == subject; }))
         return known->second;
 
-    const CViewFile file(m_contents.path);
-    if (!file)
+    const std::string path = m_contents.path;
+    hold.unlock();
+    const std::optional<uint32_t> key = FilterKeyOf(path, subject);
+    hold.lock();
+    if (!key || m_contents.path != path)
         return nullptr;
-    // Where the file has nothing for the subtype, the toolkit answers with the type's general filter.
-    VEV_AVD_FILTER record{.type = subject.type, .subtype = subject.subtype};
-    const Status status = VevMapAvdFilter(VEV_AVD_BY_TYPE, &record);
-    if (status && status != VEV_AVD_GENERAL_MATCH)
-        return nullptr;
-    return m_contents.mapped.emplace_back(subject, FindFilterByKey(record.index)).second;
+    return m_contents.mapped.emplace_back(subject, FindFilterByKey(*key)).second;
 }
 
 } // namespace ole

@@ -1,5 +1,6 @@
 // The attribute view file of the process: filters, their collections and those collections' attributes.
-// Collections and attributes are read when first asked for; what cannot be read is simply not there.
+// Collections and attributes are read when first asked for; what cannot be read is not there, until a later try
+// succeeds. Any thread may ask.
 #pragma once
 
 #include "orvex/attribute_views.h"
@@ -7,6 +8,7 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -18,7 +20,7 @@ public:
 
     int32_t Key() const { return m_record.key; }
     std::string_view Name() const;
-    const std::vector<VEV_AVD_ATTR>& Attributes();
+    std::span<const VEV_AVD_ATTR> Attributes();
     const VEV_AVD_ATTR* AttributeAt(int index);
 
 private:
@@ -40,7 +42,7 @@ public:
     const VEV_AVD_ATTR* FindAttributeById(uint32_t vendor, uint32_t number);
 
 private:
-    std::vector<CViewCollection>& Collections();
+    std::span<CViewCollection> Collections();
     template <typename Predicate>
     const VEV_AVD_ATTR* FindAttribute(const Predicate& matches);
 
@@ -80,6 +82,8 @@ private:
         /// Mapping opens the file, and every binding asks for it.
         std::vector<std::pair<ViewSubject, FilterPtr>> mapped;
     };
+
+    static Contents Read(const std::string& path);
 
     mutable base::CriticalSection m_lock;
     Contents m_contents;

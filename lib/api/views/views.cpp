@@ -2,6 +2,8 @@
 #include "lib/api/directory/caller_text.h"
 #include "lib/api/views/view_file.h"
 #include "platform/base/files.h"
+#include "platform/base/immortal.h"
+#include "platform/base/sync.h"
 
 #include <algorithm>
 #include <utility>
@@ -17,6 +19,13 @@ struct OpenViewFile {
 };
 
 std::optional<OpenViewFile> openViewFile;
+
+/// Every export holds this while it looks at the file.
+auto HoldViewFile()
+{
+    static base::Immortal<base::CriticalSection> lock;
+    return std::scoped_lock(*lock);
+}
 
 void ConvertName(Conversion conversion, char* name)
 {
@@ -35,6 +44,7 @@ Record InLatin1(Record record)
 template <typename Record, typename Fetch>
 Status GetPage(VEV_AVD_LIST* list, Record* records, const Fetch& fetch)
 {
+    const auto hold = HoldViewFile();
     if (!openViewFile)
         return VEV_AVD_NOT_OPEN;
     if (!list || !records)
@@ -52,6 +62,7 @@ Status GetPage(VEV_AVD_LIST* list, Record* records, const Fetch& fetch)
 template <typename Record, typename Find>
 Status Complete(Record* record, const Find& find)
 {
+    const auto hold = HoldViewFile();
     if (!openViewFile)
         return VEV_AVD_NOT_OPEN;
     if (!record)
@@ -73,6 +84,7 @@ using api::ViewFile;
 
 VEV_STATUS WINAPI VevOpenAvdFile(const VEV_DV_SESS* session, const char* path, void* workBuffer, uint32_t workSize)
 {
+    const auto hold = api::HoldViewFile();
     if (openViewFile)
         return VEV_AVD_ALREADY_OPEN;
     if (!session || !session->open)
@@ -93,6 +105,7 @@ VEV_STATUS WINAPI VevOpenAvdFile(const VEV_DV_SESS* session, const char* path, v
 
 VEV_STATUS WINAPI VevCloseAvdFile()
 {
+    const auto hold = api::HoldViewFile();
     return std::exchange(openViewFile, std::nullopt) ? VEV_OK : VEV_AVD_NOT_OPEN;
 }
 
@@ -100,6 +113,7 @@ VEV_STATUS WINAPI VevGetAvdHistory(uint32_t* time, char author[VEV_AVD_AUTHOR_SI
 {
     if (!time || !author)
         return VEV_AVD_BAD_ARGUMENT;
+    const auto hold = api::HoldViewFile();
     if (!openViewFile)
         return VEV_AVD_NOT_OPEN;
     std::string_view stored;
