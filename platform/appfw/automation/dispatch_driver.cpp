@@ -1,5 +1,8 @@
 #include "platform/appfw/automation/dispatch_driver.h"
 
+#include "platform/appfw/automation/guid_text.h"
+#include "platform/base/library.h"
+#include "platform/base/registry.h"
 #include "platform/base/wide_strings.h"
 
 namespace appfw {
@@ -17,6 +20,23 @@ constexpr ULONG kItemsPerRequest = 15;
     throw COleDispatchException(code, TextOf(description.Get()));
 }
 
+/// COM would run an object without a threading model on the main thread, whose windows then wait with every call.
+ComPtr<IDispatch> CreateOnThisThread(REFCLSID id)
+{
+    const auto key = base::RegistryKey::Open(HKEY_CLASSES_ROOT, "CLSID\\" + GuidText(id) + "\\InprocServer32");
+    const std::string path = key.ReadString("").value_or("");
+    // The library stays loaded, since its objects are not known to COM.
+    const HMODULE library =
+        path.empty() ? nullptr : LoadLibraryExA(path.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+    const auto getClassObject = base::FindExport<decltype(DllGetClassObject)>(library, "DllGetClassObject");
+
+    ComPtr<IClassFactory> factory;
+    ComPtr<IDispatch> object;
+    if (getClassObject && SUCCEEDED(getClassObject(id, IID_IClassFactory, factory.ReceiveUntyped())))
+        factory->CreateInstance(nullptr, IID_IDispatch, object.ReceiveUntyped());
+    return object;
+}
+
 } // namespace
 
 ComPtr<IDispatch> Connect(const char* progId)
@@ -29,8 +49,9 @@ ComPtr<IDispatch> Connect(const char* progId)
     GetActiveObject(id, nullptr, running.Receive());
     ComPtr<IDispatch> object = running.As<IDispatch>();
     if (!object)
-        CoCreateInstance(id, nullptr, CLSCTX_INPROC_SERVER | CLSCTX_LOCAL_SERVER, IID_IDispatch,
-                         object.ReceiveUntyped());
+        object = CreateOnThisThread(id);
+    if (!object)
+        CoCreateInstance(id, nullptr, CLSCTX_LOCAL_SERVER, IID_IDispatch, object.ReceiveUntyped());
     return object;
 }
 

@@ -10,6 +10,7 @@
 namespace appfw {
 
 /// Attaches to the running object of a class, or else creates one. Empty when neither can be done.
+/// A library's object runs on the calling thread, so the library must let each of its objects have another thread.
 ComPtr<IDispatch> Connect(const char* progId);
 
 /// The items of a collection. Throws COleException when the enumerator fails.

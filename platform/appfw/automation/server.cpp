@@ -1,8 +1,8 @@
 #include "platform/appfw/automation/server.h"
 
+#include "platform/appfw/automation/guid_text.h"
 #include "platform/base/library.h"
 #include "platform/base/registry.h"
-#include "platform/base/wide_strings.h"
 
 #include <olectl.h>
 
@@ -32,13 +32,6 @@ public:
 private:
     decltype(ServedClass::create) m_create;
 };
-
-std::string GuidText(const GUID& id)
-{
-    wchar_t text[sizeof "{00000000-0000-0000-0000-000000000000}"];
-    StringFromGUID2(id, text, std::size(text));
-    return base::Narrow(text);
-}
 
 bool WriteDefaultValue(const std::string& key, const std::string& text)
 {
