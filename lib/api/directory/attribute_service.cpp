@@ -32,7 +32,7 @@ Status AttributeService::Call(const rpc::Procedure& procedure, const Request& in
     return status;
 }
 
-Status AttributeService::Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer)
+Status AttributeService::ReadStored(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer)
 {
     const uint64_t capacity = uint64_t{transfer.count} * ElementSize(transfer.type);
     size_t filled = 0;
@@ -56,23 +56,18 @@ Status AttributeService::Read(const VEV_ATTR_ID& id, Transfer& transfer, char* b
         received += reply.count;
     } while (reply.count > 0 && received < transfer.count && (reply.flags & VEV_ATTR_MORE));
 
-    if (reply.type == VEV_ATTR_STRING)
-        ConvertStrings(m_owner.session, Conversion::FromLatin1, {buffer, filled});
     transfer = {reply.type, reply.offset, received, reply.flags};
     return VEV_OK;
 }
 
-Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+Status AttributeService::WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
 {
     Transfer progress = transfer;
     uint32_t written = 0;
     do {
         const uint32_t count = ChunkCount(transfer.type, transfer.count - written);
-        const size_t elementSize = ElementSize(transfer.type);
-        std::vector<char> chunk(buffer + written * elementSize, buffer + (written + count) * elementSize);
-        if (transfer.type == VEV_ATTR_STRING)
-            ConvertStrings(m_owner.session, Conversion::ToLatin1, chunk);
-        const VEV_ATTR_VALUE value{static_cast<uint16_t>(transfer.type), static_cast<uint16_t>(count), chunk.data()};
+        char* const chunk = const_cast<char*>(buffer) + written * ElementSize(transfer.type);
+        const VEV_ATTR_VALUE value{static_cast<uint16_t>(transfer.type), static_cast<uint16_t>(count), chunk};
         if (const Status status =
                 Call(kWrite, rpc::In(id, transfer.type, count, value, progress.offset, progress.flags),
                      rpc::Out(progress.offset, progress.flags)))
@@ -81,6 +76,46 @@ Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const 
     } while (written < transfer.count);
     transfer = progress;
     return VEV_OK;
+}
+
+Status AttributeService::Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer)
+{
+    const Status status = ReadStored(id, transfer, buffer);
+    if (!status && transfer.type == VEV_ATTR_STRING)
+        ConvertStrings(m_owner.session, Conversion::FromLatin1, {buffer, transfer.count});
+    return status;
+}
+
+Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+{
+    if (transfer.type != VEV_ATTR_STRING)
+        return WriteStored(id, transfer, buffer);
+    std::string text(buffer, transfer.count);
+    ConvertStrings(m_owner.session, Conversion::ToLatin1, text);
+    return WriteStored(id, transfer, text.data());
+}
+
+Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+{
+    VEV_ATTR_INFO info{};
+    if (const Status status = Describe(id, info))
+        return status == VEV_ATTR_NOT_FOUND ? Write(id, transfer, buffer) : status;
+
+    Transfer former{.type = info.type, .count = info.size / ElementSize(info.type)};
+    std::string value(info.size, 0);
+    if (const Status status = former.count ? ReadStored(id, former, value.data()) : VEV_OK)
+        return status;
+    if (const Status status = Delete(id); status && status != VEV_ATTR_NOT_FOUND)
+        return status;
+
+    const Status status = Write(id, transfer, buffer);
+    if (status) {
+        // The first pieces of a long value may have arrived.
+        Delete(id);
+        former.offset = former.flags = 0;
+        WriteStored(id, former, value.data());
+    }
+    return status;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)

@@ -36,6 +36,9 @@ public:
 
     Status Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
     Status Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
+    /// The interface has no such procedure, so this deletes and writes. When the write fails, the former value is put
+    /// back, if the server allows.
+    Status Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
     Status Delete(const VEV_ATTR_ID& id);
     /// Fills the type, the size and the count.
     Status Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info);
@@ -48,6 +51,9 @@ public:
 private:
     template <typename Request, typename Answer>
     Status Call(const rpc::Procedure& procedure, const Request& in, const Answer& out);
+    /// Strings are in the server's character set.
+    Status ReadStored(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
+    Status WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
 
     AttributeOwner m_owner;
     bool m_answered = false;
@@ -60,6 +66,10 @@ public:
 
     Status Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
     Status Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
+    Status Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+    {
+        return Write(id, transfer, buffer);
+    }
     Status Delete(const VEV_ATTR_ID& id);
     Status Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info);
     Status DescribeFully(const VEV_ATTR_ID&, VEV_ATTR_INFO&, uint32_t&, Name&) { return VEV_DV_OLD_SERVER; }

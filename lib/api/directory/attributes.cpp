@@ -88,18 +88,13 @@ VEV_STATUS WINAPI VevSetSDvAttr(VEV_DV_SESS* session, const char* name, uint16_t
 {
     if (!id || !offset || !buffer || !flags || !IsValueType(type))
         return VEV_DV_BAD_ARGUMENT;
-    if (*flags == VEV_ATTR_REPLACE) {
-        // The attribute interface has no replace, so this is not atomic.
-        if (*offset != 0)
-            return VEV_ATTR_BAD_OFFSET;
-        if (const Status status = VevDeleteSDvAttr(session, name, objectClass, id);
-            status && status != VEV_ATTR_NOT_FOUND)
-            return status;
-        *flags = 0;
-    }
-    Transfer transfer{type, *offset, count, *flags};
+    const bool replaces = *flags == VEV_ATTR_REPLACE;
+    if (replaces && *offset != 0)
+        return VEV_ATTR_BAD_OFFSET;
+    Transfer transfer{type, *offset, count, replaces ? 0 : *flags};
     if (const Status status = OnAttributes(session, name, objectClass, [&](auto& store) {
-            return store.Write(*id, transfer, static_cast<const char*>(buffer));
+            const auto* bytes = static_cast<const char*>(buffer);
+            return replaces ? store.Replace(*id, transfer, bytes) : store.Write(*id, transfer, bytes);
         }))
         return status;
     *offset = transfer.offset;

@@ -45,7 +45,7 @@ VEV_ASSERT_SIZE(VEV_ATTR_VALUE, 8);
 
 /** In the flags after a read: the value goes on. */
 #define VEV_ATTR_MORE 0x01
-/** The flags of a write that deletes the old value first; the offset must be 0. */
+/** The flags of a write that replaces the old value, which is put back when the write fails; the offset must be 0. */
 #define VEV_ATTR_REPLACE 1
 /** The flags of a write after which the value ends. */
 #define VEV_ATTR_TRUNCATE 2
