@@ -58,7 +58,7 @@ void ListWorker::CheckMembers(const char* list)
 void ListWorker::CheckMember(const char* list, const char* member)
 {
     // A pattern stands for whoever matches it, now or later.
-    if (std::string_view(member).find('*') != std::string_view::npos)
+    if (std::string_view(member).find_first_of("*?") != std::string_view::npos)
         return;
 
     const std::scoped_lock hold(m_run.repairLock);

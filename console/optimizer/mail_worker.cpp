@@ -1,4 +1,5 @@
 // Finds the mailboxes whose owners no longer exist.
+#include "console/optimizer/former_names.h"
 #include "console/optimizer/resource.h"
 #include "console/optimizer/worker.h"
 #include "orvex/mail.h"
@@ -24,10 +25,13 @@ private:
     void CheckService(const char* service);
     VEV_STATUS CheckMailboxes(VEV_MAIL_SESSION* mail);
     void CheckMailbox(VEV_MAIL_SESSION* mail, const char* mailbox);
+    /// Says so in the report.
+    bool MayBelongToRenamedUser(const char* mailbox);
     void Empty(VEV_MAIL_SESSION* mail, const char* mailbox);
 
     const SVCCFGSTRUCT& m_settings = m_run.settings.services;
     decltype(Counters::mail)& m_count = m_run.counters.mail;
+    FormerNames m_formerNames;
 };
 
 void MailWorker::Check(const char* service)
@@ -86,11 +90,22 @@ void MailWorker::CheckMailbox(VEV_MAIL_SESSION* mail, const char* mailbox)
     if (IsMissing(status)) {
         ++m_count.orphaned;
         Print(IDS_INVALID_NAME, mailbox);
-        if (m_settings.CleanMailboxes && m_run.lostNicknames.empty())
+        if (!MayBelongToRenamedUser(mailbox) && m_settings.CleanMailboxes && m_run.lostNicknames.empty())
             Empty(mail, mailbox);
     } else if (status) {
         Print(IDS_OWNER_CHECK_FAILED, mailbox, status);
     }
+}
+
+bool MailWorker::MayBelongToRenamedUser(const char* mailbox)
+{
+    std::string user;
+    const VEV_STATUS status = m_formerNames.FindUser(Directory(), m_run.groups.toProcess, mailbox, user);
+    if (status)
+        Print(IDS_FORMER_NAMES_UNREAD, status);
+    else if (!user.empty())
+        Print(IDS_FORMER_NAME, user.c_str());
+    return status || !user.empty();
 }
 
 void MailWorker::Empty(VEV_MAIL_SESSION* mail, const char* mailbox)

@@ -28,6 +28,7 @@ constexpr lab::Target kAddMember{VEV_SERVICE_DIRECTORY, 7};
 constexpr lab::Target kDeleteMember{VEV_SERVICE_DIRECTORY, 8};
 constexpr lab::Target kListMembers{VEV_SERVICE_DIRECTORY, 10};
 constexpr lab::Target kCompleteName{VEV_SERVICE_DIRECTORY, 15};
+constexpr lab::Target kReadAttribute{9004, 41};
 constexpr lab::Target kScanAttributes{9004, 46};
 constexpr lab::Target kEmptyMailbox{VEV_SERVICE_MAIL, 23};
 constexpr lab::Target kListMailboxes{VEV_SERVICE_MAIL, 27};
@@ -236,6 +237,18 @@ TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
     run.Join();
     EXPECT_EQ(TemporaryFile("report.log"), "");
     EXPECT_EQ(lab.Command("mail.sessions"), "0");
+}
+
+TEST_F(Optimizer, KeepsTheMailOfARenamedUser)
+{
+    ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, "Ann@Sales@Acme", "Anne@Sales@Acme"), VEV_OK);
+    lab.FailNext(kReadAttribute, VEV_DV_NO_MEMORY, kAlways);
+    EXPECT_THAT(Findings(Optimize), HasSubstr("former names cannot be read"));
+    EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
+
+    lab.ClearFaults();
+    EXPECT_THAT(Findings(Optimize), HasSubstr("it is the former name of Anne@Sales@Acme"));
+    EXPECT_THAT(lab.Requests(kEmptyMailbox), testing::SizeIs(1));
 }
 
 TEST_F(Optimizer, RepairLeavesNothingForTheNextAudit)

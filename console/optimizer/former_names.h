@@ -1,0 +1,28 @@
+// The names that users had before they were renamed. A mailbox keeps such a name.
+#pragma once
+
+#include "console/optimizer/session.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace optimizer {
+
+/// Each group is read once, when it is first needed.
+class FormerNames {
+public:
+    /// Looks among the users of `groups` and of the name's own group. `user` stays empty when none of them had the
+    /// name; after a failure that proves nothing.
+    VEV_STATUS FindUser(Session& session, std::vector<std::string> groups, const std::string& name, std::string& user);
+
+private:
+    /// From the former name in plain capitals to the present one.
+    using Renames = std::map<std::string, std::string>;
+
+    static VEV_STATUS ReadGroup(Session& session, const std::string& group, Renames& renames);
+
+    std::map<std::string, Renames> m_groups;
+};
+
+} // namespace optimizer
