@@ -13,12 +13,6 @@ namespace {
 constexpr char kStatusBarValue[] = "StatusBar";
 constexpr WORD kMenuClosed = 0xFFFF;
 
-UINT DropToolbarMessage()
-{
-    static const UINT id = RegisterWindowMessageA("OrvexDropToolbar");
-    return id;
-}
-
 /// The middle of the work area, three quarters as wide and as high.
 RECT DefaultBounds()
 {
@@ -236,13 +230,6 @@ void Frame::HandleNotice(const Message& message)
         m_status.ShowPrompt(hot.dwFlags & HICF_LEAVING ? std::nullopt : std::optional(CommandPrompt(hot.idNew)));
         break;
     }
-    case RBN_HEIGHTCHANGE:
-        Layout();
-        break;
-    case RBN_ENDDRAG:
-        // The bar is not done with the toolbar yet.
-        Post(DropToolbarMessage(), message.Record<NMREBAR>().wID);
-        break;
     }
 }
 
@@ -261,6 +248,11 @@ LRESULT Frame::Default(const Message& message)
     switch (message.id) {
     case WM_SIZE:
         Layout();
+        break;
+    case WM_WINDOWPOSCHANGED:
+        // Floating toolbars come and go with the frame.
+        if (message.Record<WINDOWPOS>().flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW))
+            Layout();
         break;
     case WM_SETFOCUS:
         if (m_activeView)
@@ -287,12 +279,8 @@ LRESULT Frame::Default(const Message& message)
         HandleDestroy();
         break;
     default:
-        if (message.id == IdleMessage()) {
+        if (message.id == IdleMessage())
             UpdateBars();
-        } else if (message.id == DropToolbarMessage()) {
-            m_dock.Drop(message.wParam);
-            Layout();
-        }
     }
     return CWnd::Default(message);
 }

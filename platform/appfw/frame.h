@@ -77,7 +77,7 @@ private:
     CView* m_activeView = nullptr;
     CWnd* m_client = nullptr;
     StatusBar m_status;
-    Dock m_dock{*this};
+    Dock m_dock{*this, [this] { Layout(); }};
     HACCEL m_accelerators = nullptr;
     std::optional<WINDOWPLACEMENT> m_startPlacement;
     bool m_open = false;

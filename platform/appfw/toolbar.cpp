@@ -1,5 +1,7 @@
 #include "platform/appfw/toolbar.h"
 
+#include <algorithm>
+
 namespace appfw {
 namespace {
 
@@ -62,6 +64,19 @@ SIZE Toolbar::Arrange(bool vertical) const
     if (!vertical)
         ChangeStyle(TBSTYLE_WRAPABLE, 0);
     return size;
+}
+
+SIZE Toolbar::Wrap(int width) const
+{
+    const SIZE column = Arrange(true);
+    SetBounds({0, 0, std::max<int>(width, column.cx) + 1, column.cy});
+    Send(TB_AUTOSIZE);
+    RECT taken{0, 0, column.cx, 1};
+    for (int index = 0, count = ButtonCount(); index < count; ++index) {
+        if (RECT button; ButtonAt(index).idCommand && Send(TB_GETITEMRECT, index, &button))
+            UnionRect(&taken, &taken, &button);
+    }
+    return {taken.right, taken.bottom};
 }
 
 void Toolbar::Update(CommandTarget& target) const

@@ -22,6 +22,8 @@ public:
     bool IsHorizontalOnly() const { return m_horizontalOnly; }
     /// Lays the buttons out in a column or a row, and returns the room that they take.
     SIZE Arrange(bool vertical) const;
+    /// The same in rows of at most this width.
+    SIZE Wrap(int width) const;
 
     void Update(CommandTarget& target) const;
 

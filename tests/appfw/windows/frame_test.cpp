@@ -229,5 +229,35 @@ TEST(Frame, RemembersWhereItsBarsWere)
     program.window.Close();
 }
 
+TEST(Frame, AToolbarFloatsUnderItsCaptionAndDocksAgain)
+{
+    const auto pointAt = [](const RunningProgram& program, POINT client) {
+        const POINT screen = program.frame.ToScreen(client);
+        SetCursorPos(screen.x, screen.y);
+    };
+    {
+        RunningProgram program;
+        pointAt(program, Centre(program.frame.ClientRect()));
+        NMREBAR drop{.hdr = {.code = RBN_ENDDRAG}, .wID = ID_OTHER_TOOLBAR};
+        program.window.Send(WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&drop));
+        const auto palette = test::Window::Await("Tools");
+        EXPECT_TRUE(palette.IsToolbarButtonEnabled(ID_OTHER_TOOLBAR, ID_REFRESH));
+        palette.Send(WM_CLOSE);
+        EXPECT_FALSE(palette.IsOpen());
+        program.window.Command(ID_OTHER_TOOLBAR);
+        EXPECT_TRUE(palette.IsOpen());
+        program.window.Close();
+    }
+    RunningProgram program;
+    const auto palette = test::Window::Await("Tools");
+    pointAt(program, {Width(program.frame.ClientRect()) - 1, Height(program.frame.ClientRect()) / 2});
+    palette.Send(WM_ENTERSIZEMOVE);
+    palette.Send(WM_EXITSIZEMOVE);
+    palette.AwaitClosed();
+    test::Await("the toolbar to dock", [&] { return program.window.IsVisible(ID_OTHER_TOOLBAR); });
+    EXPECT_EQ(program.frame.Bars().EdgeOf(program.frame.otherBar), Edge::Right);
+    program.window.Close();
+}
+
 } // namespace
 } // namespace appfw
