@@ -87,8 +87,7 @@ class Console : public Program {
 public:
     Console() : Program("C:\\Orvex\\ZELAPP.exe", "OrvexWindow") {}
 
-    /// Returns the seconds from selecting the first group of the first organization until its list is complete.
-    double OpenFirstGroup(int leastRows) const
+    LPARAM FirstGroup() const
     {
         constexpr int kDepthOfGroups = 3;
         const HWND tree = Pane(IDC_TREE_PANE);
@@ -98,6 +97,14 @@ public:
             SendMessageA(tree, TVM_EXPAND, TVE_EXPAND, parent);
             Await("a node", [&] { return (node = SendMessageA(tree, TVM_GETNEXTITEM, TVGN_CHILD, parent)) != 0; });
         }
+        return node;
+    }
+
+    /// Returns the seconds from selecting the first group of the first organization until its list is complete.
+    double OpenFirstGroup(int leastRows) const
+    {
+        const HWND tree = Pane(IDC_TREE_PANE);
+        const LPARAM node = FirstGroup();
         return bench::Seconds([&] {
             constexpr DWORD kPause = 20;
             SendMessageA(tree, TVM_SELECTITEM, TVGN_CARET, node);
@@ -130,6 +137,37 @@ Cost CostOfGroup(const lab::Lab& lab, int users)
     return {seconds, console.HeapBytes()};
 }
 
+/// The longest time for which the window does not answer, over the duration of a read from a silent server.
+double StallShare(const lab::Lab& lab)
+{
+    constexpr uint32_t kTick = 10;
+    lab.Reset();
+    lab.LogIn();
+    const Console console;
+    const HWND tree = console.Pane(IDC_TREE_PANE);
+    const LPARAM group = SendMessageA(tree, TVM_GETNEXTITEM, TVGN_NEXT, console.FirstGroup());
+    lab.SetSilentTick(kTick);
+    lab.SetServerUp("S1", false);
+
+    HWND failure = nullptr;
+    double longest = 0;
+    const auto ask = [&](UINT message, WPARAM wParam, LPARAM lParam) {
+        longest = std::max(longest, bench::Seconds([&] { SendMessageA(tree, message, wParam, lParam); }));
+    };
+    const double whole = bench::Seconds([&] {
+        ask(TVM_SELECTITEM, TVGN_CARET, group);
+        Await("the failure", [&] {
+            failure = FindWindowA("#32770", nullptr);
+            if (!failure)
+                ask(WM_NULL, 0, 0);
+            return failure;
+        });
+    });
+    PostMessageA(failure, WM_CLOSE, 0, 0);
+    lab.Reset();
+    return longest / whole;
+}
+
 } // namespace
 
 void bench::Measure(const lab::Lab& lab)
@@ -150,4 +188,5 @@ void bench::Measure(const lab::Lab& lab)
     const double secondsOfFew = (few.seconds + CostOfGroup(lab, kFew).seconds) / 2;
     Report("console_open_10k_vs_1k", (many.seconds / kMany) / (secondsOfFew / kFew));
     Report("console_bytes_per_member", (static_cast<double>(many.bytes) - few.bytes) / (kMany - kFew));
+    Report("console_stall_share", StallShare(lab));
 }

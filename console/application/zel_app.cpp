@@ -32,6 +32,18 @@ bool IsAskedToRegisterModules()
     });
 }
 
+/// False, after a message, when the command line names a file that cannot be opened.
+bool AcceptFileArgument()
+{
+    const std::vector<std::string> arguments = appfw::CWinApp::Arguments();
+    const auto file = std::ranges::find_if(
+        arguments, [](const std::string& word) { return !word.starts_with('/') && !word.starts_with('-'); });
+    if (file == arguments.end() || IsSavedDocument(*file))
+        return true;
+    appfw::ShowMessage(appfw::FormatText(IDS_NOT_A_DOCUMENT, *file));
+    return false;
+}
+
 } // namespace
 
 CZelApp::CZelApp()
@@ -81,7 +93,7 @@ bool CZelApp::InitInstance()
         return OpenDocument(SW_HIDE) && m_server.emplace(*m_frame, *m_document).IsOffered();
 
     RegisterDocumentServer();
-    if (!OpenDocument(ShowCommand()))
+    if (!AcceptFileArgument() || !OpenDocument(ShowCommand()))
         return false;
     m_splash.ShowOver(*m_frame);
     return true;

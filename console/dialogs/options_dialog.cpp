@@ -112,7 +112,7 @@ UINT COptionsDlg::UseViewFile()
         return IDS_FILE_NOT_FOUND;
     const appfw::WaitCursor waiting;
     m_attributeView.SetPathnameToFile(m_viewFile);
-    const auto key = RegistryKey::Open(HKEY_LOCAL_MACHINE, kAttributesKey, KEY_READ | KEY_SET_VALUE);
+    const auto key = RegistryKey::Create(HKEY_LOCAL_MACHINE, kAttributesKey);
     return key.WriteString(kViewFileValue, m_viewFile) == ERROR_SUCCESS ? 0 : IDS_VIEW_FILE_NOT_SAVED;
 }
 

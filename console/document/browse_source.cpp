@@ -22,6 +22,11 @@ void BrowseSettings::Save() const
     key.WriteString(kDvdaServerValue, useDvda ? server : "");
 }
 
+bool BrowseSettings::DiffersInSource(const BrowseSettings& other) const
+{
+    return useDvda != other.useDvda || (useDvda && server != other.server);
+}
+
 BrowseSource::BrowseSource()
 {
     if (m_settings.server.empty())
@@ -39,22 +44,18 @@ bool BrowseSource::SetDvda(const std::string& server)
 
 bool BrowseSource::Apply(BrowseSettings settings)
 {
+    const bool connects = settings.useDvda && settings.DiffersInSource(m_settings);
     m_settings = std::move(settings);
-    m_reconnected = false;
-    if (!m_settings.useDvda || SetDvda(m_settings.server))
+    if (!connects || SetDvda(m_settings.server))
         return true;
     m_settings.useDvda = false;
     return false;
 }
 
-void BrowseSource::NoteFailure()
+void BrowseSource::FallBackToDirectory()
 {
-    m_client->Disconnect();
-    m_reconnected = !m_reconnected && SetDvda(m_settings.server);
-    if (!m_reconnected) {
-        m_settings.useDvda = false;
-        m_settings.showDescription = false;
-    }
+    m_settings.useDvda = false;
+    m_settings.showDescription = false;
 }
 
 } // namespace console

@@ -12,6 +12,8 @@ struct BrowseSettings {
 
     static BrowseSettings Load();
     void Save() const;
+    /// Whether groups would be read from somewhere else.
+    bool DiffersInSource(const BrowseSettings& other) const;
 };
 
 /// The client is one object for good, because workers and sheets hold on to it; it is only connected and disconnected.
@@ -26,19 +28,16 @@ public:
     /// Null unless groups are to be read through it.
     std::shared_ptr<CDvdaClient> ClientForGroups() const { return m_settings.useDvda ? m_client : nullptr; }
 
-    /// False when directory assistance was asked for and cannot be had; it is then off.
+    /// Connects only when the source changes. False when directory assistance was asked for and cannot be had; it is
+    /// then off.
     bool Apply(BrowseSettings settings);
-
-    /// The first failure leads to a new connection, a second in a row to the directory.
-    void NoteFailure();
-    void NoteSuccess() { m_reconnected = false; }
+    void FallBackToDirectory();
 
 private:
     bool SetDvda(const std::string& server);
 
     BrowseSettings m_settings = BrowseSettings::Load();
     std::shared_ptr<CDvdaClient> m_client = std::make_shared<CDvdaClient>();
-    bool m_reconnected = false;
 };
 
 } // namespace console

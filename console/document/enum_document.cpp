@@ -125,9 +125,6 @@ void CEnumDocument::HandlePatternDone(Enumerations::Outcome outcome)
 
 void CEnumDocument::HandleEnumDone(Enumerations::Outcome outcome)
 {
-    // The reads on the way back to a group succeed whatever state directory assistance is in, and must not count.
-    if (outcome.container.ReadsThroughDvda())
-        m_source.NoteSuccess();
     outcome.container.OnEnumDone(std::move(outcome.members));
     UpdateViews(nullptr, Hint::ChildrenRead, &outcome.container);
 }
@@ -143,8 +140,8 @@ CEnumDocument::Failure CEnumDocument::HandleEnumError(Enumerations::Outcome outc
     }
     UpdateViews(nullptr, Hint::ReadFailed, &container);
     if (dvdaFailed) {
-        m_source.NoteFailure();
-        Refresh();
+        m_source.FallBackToDirectory();
+        Enumerate(container);
     }
     return {std::move(outcome.error), dvdaFailed};
 }

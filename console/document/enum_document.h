@@ -26,7 +26,7 @@ public:
 
     /// The container that is selected in the tree and shown in the list; null during a refresh.
     CContainerItem* CurrentContainer() const { return m_current; }
-    /// The one that was right-clicked since, or else the current one.
+    /// The one whose context menu is in use, or else the current one.
     CContainerItem* GetTargetContainer() const { return m_context ? m_context : m_current; }
     void SetCurrentContainer(CContainerItem* container);
     void SetContextContainer(CContainerItem* container) { m_context = container; }
@@ -61,7 +61,7 @@ private:
     void HandlePatternDone(Enumerations::Outcome outcome);
     void HandleEnumDone(Enumerations::Outcome outcome);
 
-    /// Keeps the automation server loaded between reads.
+    /// Loads the automation server at the start, where a failure can be told.
     dirvale::CDirvaleNameSpaceDriver m_nameSpace;
     // The items stop their sheets, which use what is declared before them.
     BrowseSource m_source;

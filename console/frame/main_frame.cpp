@@ -60,6 +60,9 @@ void CMainFrame::AddMessageHandlers()
         if (m_mainMenu && reinterpret_cast<HMENU>(message.wParam) == m_mainMenu)
             RebuildFirstMenu(Menu().Submenu(0), m_contextMenuId, m_model.Types());
     });
+    OnMessage(WM_INITMENUPOPUP, [this](const appfw::Message& message) {
+        OfferVerbs(appfw::CMenu(reinterpret_cast<HMENU>(message.wParam)));
+    });
     OnMessage(WM_CLOSE, [this] {
         m_tree.CancelLabelEdit();
         if (IsVisible())
@@ -166,7 +169,8 @@ void CMainFrame::OnResult(const appfw::Message& message)
     const auto failure = m_model.HandleResult(message.id, message.lParam);
     if (!IsBusy() && GetCursor() == LoadCursorA(nullptr, IDC_APPSTARTING))
         SetCursor(LoadCursorA(nullptr, IDC_ARROW));
-    if (failure && failure->recovering)
+    // Started by another program, the console shows nothing until it is asked to.
+    if (failure && (failure->recovering || !IsWindowVisible(m_splitter)))
         Status().SetPaneText(appfw::StatusBar::kMessagePane, failure->text);
     else if (failure)
         appfw::ShowMessage(failure->text);
@@ -235,6 +239,12 @@ void CMainFrame::TrackContextMenu(UINT id, POINT screen)
     popup.Track(screen, *this);
 }
 
+void CMainFrame::OfferVerbs(const appfw::CMenu& menu) const
+{
+    if (appfw::CView* const pane = ActiveView())
+        m_model.Embedded().OfferVerbs(menu, pane->Window());
+}
+
 void CMainFrame::Stop()
 {
     m_model.UpdateViews(nullptr, Hint::Stopped);
@@ -249,12 +259,12 @@ void CMainFrame::ShowOptions()
         return;
 
     const BrowseSettings& chosen = dialog.Settings();
-    const bool sourceChanges = chosen.useDvda != before.useDvda || (chosen.useDvda && chosen.server != before.server);
+    const bool sourceChanges = chosen.DiffersInSource(before);
     const CContainerItem* const current = m_model.CurrentContainer();
-    const bool rereads = sourceChanges && current && current->Type() == kGroupType;
-    // Its worker may be holding the client.
-    if (rereads)
-        m_model.StopAllEnumerations();
+    const bool rereads = sourceChanges && current && (current->Type() == kGroupType || current->IsReading());
+    // A worker may be holding the client.
+    if (sourceChanges)
+        Stop();
     if (!m_model.Source().Apply(chosen)) {
         m_model.Source().Settings().Save();
         appfw::ShowMessage(IDS_DVDA_FAILED);

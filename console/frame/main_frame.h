@@ -41,13 +41,15 @@ public:
     /// The first menu will offer the commands of this context menu.
     void SetContextMenuId(UINT id) { m_contextMenuId = id; }
     void TrackContextMenu(UINT id, POINT screen);
+    /// For any menu that is about to drop down.
+    void OfferVerbs(const appfw::CMenu& menu) const;
 
     bool RunCommand(UINT id) override;
+    std::string CommandPrompt(UINT id) const override;
+    std::string CommandTooltip(UINT id) const override;
 
 private:
     bool OnCreate() override;
-    std::string CommandPrompt(UINT id) const override;
-    std::string CommandTooltip(UINT id) const override;
 
     void AddMessageHandlers();
     void AddCommands();

@@ -1,7 +1,6 @@
 #include "console/items/directory_items.h"
 
-#include "console/reading/name_parts.h"
-#include "platform/appfw/window.h"
+#include "console/resources/resource.h"
 #include "platform/base/strings.h"
 
 #include <algorithm>
@@ -37,11 +36,7 @@ COrganizationItem::COrganizationItem(CContainerItem& pattern, std::string name)
 
 void COrganizationItem::StartEnumeration()
 {
-    const appfw::WaitCursor waiting;
-    if (const std::string group = SplitName(Pattern()).group; NamesOne(group))
-        Complete({FormatName(group + '@' + GetName())});
-    else
-        ReadDirectory(kGroupType);
+    ReadDirectory(kGroupType);
 }
 
 std::unique_ptr<CDirvaleItem> COrganizationItem::MakeChild(Member member)
@@ -66,11 +61,7 @@ UINT CDvPatternItem::GetContextMenuId() const
 
 void CDvPatternItem::StartEnumeration()
 {
-    const appfw::WaitCursor waiting;
-    if (const std::string organization = SplitName(Pattern()).organization; NamesOne(organization))
-        Complete({organization});
-    else
-        ReadDirectory(kOrganizationType);
+    ReadDirectory(kOrganizationType);
 }
 
 std::unique_ptr<CDirvaleItem> CDvPatternItem::MakeChild(Member member)

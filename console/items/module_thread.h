@@ -18,7 +18,7 @@ public:
     bool IsShowing() const;
     /// Brings the window to the front, or the dialog that it has opened.
     void Raise() const;
-    /// Closes the window, and waits a while for the thread, serving its automation calls. False when it still runs.
+    /// Closes the window, and waits a while for the thread. False when it still runs.
     bool AskToStop() const;
 
 private:

@@ -1,5 +1,6 @@
 #include "console/ole/document_server.h"
 
+#include "platform/appfw/automation/guid_text.h"
 #include "platform/appfw/file_chooser.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
@@ -24,13 +25,6 @@ private:
     CZelSrvrItem*& m_watcher;
 };
 
-std::string TextOf(const GUID& id)
-{
-    wchar_t text[sizeof "{00000000-0000-0000-0000-000000000000}"];
-    StringFromGUID2(id, text, std::size(text));
-    return base::Narrow(text);
-}
-
 } // namespace
 
 void RegisterDocumentServer()
@@ -40,7 +34,7 @@ void RegisterDocumentServer()
     const std::string name(lines.size() > kFullNameLine ? lines[kFullNameLine] : "");
     const std::string program = base::ModulePath();
     const std::string progId = kDocumentClass.progId;
-    const std::string id = TextOf(kDocumentClass.id);
+    const std::string id = appfw::GuidText(kDocumentClass.id);
     const std::string classKey = "CLSID\\" + id;
 
     const std::pair<std::string, std::string> entries[] = {
@@ -59,11 +53,20 @@ void RegisterDocumentServer()
         {classKey + "\\DataFormats\\GetSet\\0",
          base::Format("%d,%d,%d,%d", CF_METAFILEPICT, DVASPECT_CONTENT, TYMED_MFPICT, DATADIR_GET)},
         // The system's proxy for dispatch interfaces.
-        {"Interface\\" + TextOf(kDocumentInterface.id) + "\\ProxyStubClsid32",
+        {"Interface\\" + appfw::GuidText(kDocumentInterface.id) + "\\ProxyStubClsid32",
          "{00020420-0000-0000-C000-000000000046}"},
     };
     for (const auto& [key, text] : entries)
         base::RegistryKey::Create(HKEY_CLASSES_ROOT, key).WriteString("", text);
+}
+
+bool IsSavedDocument(const std::string& path)
+{
+    appfw::ComPtr<IStorage> file;
+    CLSID id;
+    return StgOpenStorage(base::Widen(path).c_str(), nullptr, STGM_READ | STGM_SHARE_DENY_WRITE, nullptr, 0,
+                          file.Receive()) == S_OK &&
+           ReadClassStg(file.Get(), &id) == S_OK && id == kDocumentClass.id;
 }
 
 class DocumentServer::Factory : public appfw::ComObject<IClassFactory> {

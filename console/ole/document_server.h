@@ -8,6 +8,9 @@ namespace console {
 /// Writes what OLE needs in order to start this program, where the user's rights allow that.
 void RegisterDocumentServer();
 
+/// Whether a file is what Save Copy As writes. A document stores nothing but its class.
+bool IsSavedDocument(const std::string& path);
+
 /// Offers the document to the client who is waiting for it.
 class DocumentServer {
 public:

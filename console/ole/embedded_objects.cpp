@@ -3,6 +3,7 @@
 #include "console/resources/resource.h"
 #include "platform/appfw/automation/ole_exception.h"
 #include "platform/appfw/message_box.h"
+#include "platform/base/wide_strings.h"
 
 #include <oledlg.h>
 
@@ -65,6 +66,23 @@ bool CZelCntrItem::CreateFromDialog()
     if (!(choice.dwFlags & IOF_CHECKLINK))
         DoVerb(OLEIVERB_SHOW);
     return true;
+}
+
+appfw::CMenu CZelCntrItem::VerbMenu() const
+{
+    // An object that is not running leaves the answer to the registry.
+    appfw::ComPtr<IEnumOLEVERB> verbs;
+    if (CLSID id; m_object && m_object->EnumVerbs(verbs.Receive()) != S_OK && m_object->GetUserClassID(&id) == S_OK)
+        OleRegEnumVerbs(id, verbs.Receive());
+
+    appfw::CMenu menu = appfw::CMenu::NewPopup();
+    for (OLEVERB verb; verbs && verbs->Next(1, &verb, nullptr) == S_OK;) {
+        const base::Handle<wchar_t*, CoTaskMemFree> name(verb.lpszVerbName);
+        const bool hasCommand = verb.lVerb >= 0 && verb.lVerb <= ID_LAST_OBJECT_VERB - ID_OBJECT_VERB;
+        if (name && hasCommand && (verb.grfAttribs & OLEVERBATTRIB_ONCONTAINERMENU))
+            menu.Add(ID_OBJECT_VERB + verb.lVerb, base::Narrow(name.Get()));
+    }
+    return menu;
 }
 
 void CZelCntrItem::DoVerb(LONG verb)
@@ -190,20 +208,38 @@ STDMETHODIMP_(void) CZelCntrItem::OnViewChange(DWORD, LONG)
     m_owner.NoteChange();
 }
 
-appfw::ComPtr<CZelCntrItem> EmbeddedObjects::InsertNewObject(HWND pane, appfw::Frame& frame)
+void EmbeddedObjects::InsertNewObject(HWND pane, appfw::Frame& frame)
 {
     const auto item = m_items.emplace_back(appfw::MakeObject<CZelCntrItem>(*this, pane, frame));
     try {
-        if (item->CreateFromDialog()) {
-            NoteChange();
-            return item;
-        }
+        if (item->CreateFromDialog())
+            return NoteChange();
     } catch (const appfw::COleException&) {
         appfw::ShowMessage(IDS_OBJECT_NOT_CREATED);
     }
     item->Discard();
     std::erase_if(m_items, [&](const auto& other) { return other.Get() == item.Get(); });
-    return {};
+}
+
+CZelCntrItem* EmbeddedObjects::SelectedIn(HWND pane) const
+{
+    const auto found =
+        std::find_if(m_items.rbegin(), m_items.rend(), [pane](const auto& item) { return item->IsIn(pane); });
+    return found == m_items.rend() ? nullptr : found->Get();
+}
+
+void EmbeddedObjects::OfferVerbs(const appfw::CMenu& menu, HWND pane) const
+{
+    const int position = menu.PositionOf(ID_EDIT_LINKS) + 1;
+    if (position == 0)
+        return;
+    const std::string text = menu.Items().at(position).text;
+    menu.RemoveAt(position);
+    const CZelCntrItem* const selected = SelectedIn(pane);
+    if (appfw::CMenu verbs = selected ? selected->VerbMenu() : appfw::CMenu(); verbs.Count() > 0)
+        menu.AddSubmenu(std::move(verbs), text, position);
+    else
+        menu.Add(ID_OBJECT_VERB, text, position);
 }
 
 CZelCntrItem* EmbeddedObjects::ActiveIn(HWND pane) const

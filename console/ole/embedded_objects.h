@@ -16,12 +16,16 @@ public:
 
     /// Asks the user what to insert. False when cancelled; throws COleException when it cannot be created.
     bool CreateFromDialog();
+    /// What the object offers to do, with the commands from ID_OBJECT_VERB on.
+    appfw::CMenu VerbMenu() const;
+    void DoVerb(LONG verb);
     /// Ends the object's editing, in place or in its own window.
     void Close();
     /// Lets go of the object, which holds on to this site.
     void Discard();
 
-    bool IsActiveIn(HWND pane) const { return m_inPlace && pane == m_pane; }
+    bool IsIn(HWND pane) const { return pane == m_pane; }
+    bool IsActiveIn(HWND pane) const { return m_inPlace && IsIn(pane); }
     /// False when it shows no user interface.
     bool TakeFocus() const;
     void Reposition() const;
@@ -59,7 +63,6 @@ public:
 
 private:
     void* AlsoAs(REFIID id) override;
-    void DoVerb(LONG verb);
 
     EmbeddedObjects& m_owner;
     appfw::CWnd m_pane;
@@ -75,8 +78,11 @@ class EmbeddedObjects {
 public:
     explicit EmbeddedObjects(appfw::CDocument& document) : m_document(document) {}
 
-    /// Empty when the user cancels, and after a message when it fails.
-    appfw::ComPtr<CZelCntrItem> InsertNewObject(HWND pane, appfw::Frame& frame);
+    void InsertNewObject(HWND pane, appfw::Frame& frame);
+    /// The one that was last inserted there.
+    CZelCntrItem* SelectedIn(HWND pane) const;
+    /// In an Edit menu, makes the item Object lead to the verbs of the object that is selected in a pane.
+    void OfferVerbs(const appfw::CMenu& menu, HWND pane) const;
     CZelCntrItem* First() const { return m_items.empty() ? nullptr : m_items.front().Get(); }
     /// At most one is active in place in a pane.
     CZelCntrItem* ActiveIn(HWND pane) const;

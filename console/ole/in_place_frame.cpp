@@ -40,8 +40,15 @@ CInPlaceFrame::CInPlaceFrame(CMainFrame& main, appfw::ComPtr<IOleInPlaceSite> si
     OnMessage(WM_SIZE, [this] { m_main.Panes().SetBounds(ClientRect()); });
     OnMessage(WM_EXITSIZEMOVE, &CInPlaceFrame::ReportNewSize);
     OnMessage(WM_INITMENUPOPUP, [this](const appfw::Message& message) {
-        appfw::CMenu(reinterpret_cast<HMENU>(message.wParam)).Update(*this);
+        const appfw::CMenu menu(reinterpret_cast<HMENU>(message.wParam));
+        m_main.OfferVerbs(menu);
+        menu.Update(*this);
     });
+    OnMessage(WM_MENUSELECT, [this](const appfw::Message& message) {
+        const bool isCommand = !(HIWORD(message.wParam) & (MF_POPUP | MF_SEPARATOR));
+        ShowPrompt(isCommand ? std::optional<UINT>(LOWORD(message.wParam)) : std::nullopt);
+    });
+    OnMessage(WM_NOTIFY, &CInPlaceFrame::OnToolbarNotice);
     // Also when the container's window goes, and takes this one with it.
     OnMessage(WM_DESTROY, [this] {
         RevokeDragDrop(*this);
@@ -50,10 +57,10 @@ CInPlaceFrame::CInPlaceFrame(CMainFrame& main, appfw::ComPtr<IOleInPlaceSite> si
     });
     OnCommand(ID_CANCEL_IN_PLACE_EDIT, &CInPlaceFrame::HideInterface);
     OnCommand(ID_IN_PLACE_TOOLBAR, [this] {
-        m_toolbar.Show(!m_toolbar.IsVisible());
+        m_dock.Show(m_toolbar, !m_dock.IsShown(m_toolbar));
         LayOutToolbar();
     });
-    OnUpdate(ID_IN_PLACE_TOOLBAR, [this](appfw::CommandState& state) { state.checked = m_toolbar.IsVisible(); });
+    OnUpdate(ID_IN_PLACE_TOOLBAR, [this](appfw::CommandState& state) { state.checked = m_dock.IsShown(m_toolbar); });
 }
 
 CInPlaceFrame::~CInPlaceFrame()
@@ -110,7 +117,6 @@ void CInPlaceFrame::ShowMenus()
 
 void CInPlaceFrame::CreateToolbar()
 {
-    // Made here and moved afterwards, it sends its commands here.
     if (!m_toolbar.Create(*this, ID_IN_PLACE_TOOLBAR, IDS_APPLICATION, kButtonImageSize))
         return;
     for (const auto& [command, image] : kButtons) {
@@ -119,29 +125,58 @@ void CInPlaceFrame::CreateToolbar()
         else
             m_toolbar.AddSeparator();
     }
-    SetParent(m_toolbar, m_containerKeys.hwndFrame);
+    m_toolbar.Update(*this);
+    m_dock.UseEdgesOf(m_containerKeys.hwndFrame);
+    m_dock.Place(m_toolbar, appfw::Edge::Top);
     LayOutToolbar();
 }
 
 void CInPlaceFrame::LayOutToolbar()
 {
-    const SIZE size = m_toolbar.Arrange(false);
-    const BORDERWIDTHS wanted{.top = size.cy};
-    RECT border{};
-    if (m_toolbar.IsVisible() && SUCCEEDED(m_container->GetBorder(&border)) &&
-        SUCCEEDED(m_container->RequestBorderSpace(&wanted)) && SUCCEEDED(m_container->SetBorderSpace(&wanted))) {
-        m_toolbar.SetBounds({border.left, border.top, border.right, border.top + size.cy});
-    } else {
-        m_toolbar.Show(false);
+    // The bar reports the changes of height that the layout itself causes.
+    if (m_dock.Toolbars().empty() || std::exchange(m_layingOut, true))
+        return;
+    if (!TakeBorderSpace()) {
+        m_dock.Show(m_toolbar, false);
+        m_dock.Layout({});
         m_container->SetBorderSpace(nullptr);
     }
+    m_layingOut = false;
+}
+
+bool CInPlaceFrame::TakeBorderSpace() const
+{
+    RECT border{};
+    if (FAILED(m_container->GetBorder(&border)))
+        return false;
+    const RECT rest = m_dock.Layout(border);
+    const BORDERWIDTHS wanted{rest.left - border.left, rest.top - border.top, border.right - rest.right,
+                              border.bottom - rest.bottom};
+    return SUCCEEDED(m_container->RequestBorderSpace(&wanted)) && SUCCEEDED(m_container->SetBorderSpace(&wanted));
+}
+
+void CInPlaceFrame::ShowPrompt(std::optional<UINT> command) const
+{
+    m_container->SetStatusText(command ? base::Widen(m_main.CommandPrompt(*command)).c_str() : nullptr);
+}
+
+appfw::Reply CInPlaceFrame::OnToolbarNotice(const appfw::Message& message) const
+{
+    const UINT code = message.Record<NMHDR>().code;
+    if (code == TTN_GETDISPINFOA || code == TTN_GETDISPINFOW)
+        return m_main.Send(message.id, message.wParam, message.lParam);
+    if (code == TBN_HOTITEMCHANGE) {
+        const auto& hot = message.Record<NMTBHOTITEM>();
+        ShowPrompt(hot.dwFlags & HICF_LEAVING ? std::nullopt : std::optional<UINT>(hot.idNew));
+    }
+    return std::nullopt;
 }
 
 void CInPlaceFrame::HideInterface()
 {
     if (!std::exchange(m_showsInterface, false))
         return;
-    m_toolbar.Destroy();
+    m_dock.Clear();
     m_container->SetMenu(nullptr, nullptr, *this);
     m_menuDescriptor.Reset();
     TakeSubmenusBack(m_ownMenus, m_sharedMenu.Get());

@@ -28,7 +28,10 @@ private:
     bool OnCreate() override;
     void ShowMenus();
     void CreateToolbar();
+    bool TakeBorderSpace() const;
     void ReportNewSize();
+    void ShowPrompt(std::optional<UINT> command) const;
+    appfw::Reply OnToolbarNotice(const appfw::Message& message) const;
 
     CMainFrame& m_main;
     appfw::ComPtr<IOleInPlaceSite> m_site;
@@ -38,6 +41,8 @@ private:
     base::MenuHandle m_sharedMenu;
     base::Handle<HOLEMENU, OleDestroyMenuDescriptor> m_menuDescriptor;
     appfw::Toolbar m_toolbar;
+    appfw::Dock m_dock{*this, [this] { LayOutToolbar(); }};
+    bool m_layingOut = false;
     bool m_active = false;
     bool m_showsInterface = false;
 };

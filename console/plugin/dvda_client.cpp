@@ -105,29 +105,44 @@ VEV_STATUS CDvdaClient::Connect(const std::string& server)
     const appfw::WaitCursor waiting;
     const std::scoped_lock hold(m_lock);
     Disconnect();
+    m_wantedServer = server;
 
     char service[VEV_NAME_SIZE] = {};
     char serverName[VEV_SERVER_NAME_SIZE] = {};
+    VEV_DVDA_SESSION session = nullptr;
     VEV_STATUS status = FindService(server, service);
     if (status == VEV_OK)
         status = VevGetRpcPort(service, &m_port, nullptr);
     if (status == VEV_OK)
-        status = VevStartDvdaSession(&m_port, &m_session);
-    if (status == VEV_OK)
         status = VevGetSvrName(&m_port, serverName);
-
     if (status == VEV_OK)
-        m_serverName = base::TextIn(serverName);
-    else
-        Disconnect();
-    return status;
+        status = VevStartDvdaSession(&m_port, &session);
+    if (status)
+        return status;
+
+    const std::scoped_lock holdName(m_nameLock);
+    m_serverName = base::TextIn(serverName);
+    m_session = session;
+    return VEV_OK;
+}
+
+VEV_STATUS CDvdaClient::Reconnect()
+{
+    const std::scoped_lock hold(m_lock);
+    return Connect(std::string(m_wantedServer));
 }
 
 bool CDvdaClient::Disconnect()
 {
     const std::scoped_lock hold(m_lock);
     VevSetPortNull(&m_port);
-    return !m_session || VevEndDvdaSession(std::exchange(m_session, nullptr)) == VEV_OK;
+    return !m_session || VevEndDvdaSession(m_session.exchange(nullptr)) == VEV_OK;
+}
+
+std::string CDvdaClient::ServerName() const
+{
+    const std::scoped_lock hold(m_nameLock);
+    return m_serverName;
 }
 
 bool CDvdaClient::Search(std::string_view pattern, int32_t typeMask, const std::function<bool(const Match&)>& found)

@@ -6,6 +6,7 @@
 #include "platform/base/sync.h"
 
 #include <array>
+#include <atomic>
 #include <functional>
 #include <optional>
 #include <string>
@@ -13,8 +14,7 @@
 namespace console {
 
 /// Any thread may use it, through its own binary's copy of this code. It keeps one query, so either call Search, or
-/// hold a std::scoped_lock on the client from ResetQuery to the last result. Make no automation call meanwhile: the
-/// main thread, which serves those, may be waiting for the lock.
+/// hold a std::scoped_lock on the client from ResetQuery to the last result.
 class CDvdaClient {
 public:
     struct Match {
@@ -43,12 +43,14 @@ public:
 
     /// Tries the server named, then the profile's, then any, if the profile allows that. 0 means connected.
     VEV_STATUS Connect(const std::string& server);
+    /// Connects as the last time.
+    VEV_STATUS Reconnect();
     bool Disconnect();
     static Preference FindProfileServer();
 
-    /// These two are for the thread that connects.
+    /// These two never wait for a query.
     bool IsConnected() const { return m_session; }
-    const std::string& ServerName() const { return m_serverName; }
+    std::string ServerName() const;
 
     /// A whole query. `found` gets each match and may end the query by answering false. False when the query failed.
     bool Search(std::string_view pattern, int32_t typeMask, const std::function<bool(const Match&)>& found);
@@ -86,8 +88,10 @@ private:
     const VEV_ATTR_VALUE* ValueOf(int result, int index, uint16_t type) const;
 
     base::CriticalSection m_lock;
+    std::string m_wantedServer;
+    mutable base::CriticalSection m_nameLock;
     std::string m_serverName;
-    VEV_DVDA_SESSION m_session = nullptr;
+    std::atomic<VEV_DVDA_SESSION> m_session = nullptr;
     VEV_PORT m_port{};
     VEV_DVDA_QUERY m_query{};
     VEV_DVDA_ATTR_SEL m_selection{};

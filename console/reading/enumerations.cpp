@@ -7,7 +7,8 @@
 namespace console {
 namespace {
 
-constexpr DWORD kStopTimeout = 30'000;
+/// Enough for a worker to end its session. One that waits for a silent server ends with the process.
+constexpr ULONGLONG kStopTimeout = 3'000;
 
 UINT Read(const Reader& reader, Reading& reading)
 {
@@ -30,8 +31,9 @@ void Enumerations::Run::Abandon()
 Enumerations::~Enumerations()
 {
     StopAll();
+    const ULONGLONG start = GetTickCount64();
     for (const Run& run : m_runs)
-        run.worker.Wait(kStopTimeout);
+        run.worker.Wait(kStopTimeout - std::min(GetTickCount64() - start, kStopTimeout));
 }
 
 Enumerations::Run& Enumerations::Add(CContainerItem& container)

@@ -51,7 +51,7 @@ public:
     Enumerations() = default;
     Enumerations(const Enumerations&) = delete;
     Enumerations& operator=(const Enumerations&) = delete;
-    /// Waits for the workers, whose automation calls this thread has to serve.
+    /// Waits briefly for the workers.
     ~Enumerations();
 
     void ReportTo(HWND window) { m_window = window; }

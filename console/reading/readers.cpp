@@ -25,10 +25,23 @@ NameParts PartsOfPattern(const appfw::OleApartment& apartment, const std::string
 {
     if (!apartment)
         throw ReadFailure(IDS_WORKER_OLE_FAILED);
-    const NameParts parts = SplitName(pattern);
+    return SplitName(pattern);
+}
+
+void Check(const NameParts& parts)
+{
     Check(parts.lookUpError);
     Check(parts.splitError);
-    return parts;
+}
+
+/// The only child that a container can have, when its pattern spells that out.
+std::optional<std::string> NamedChild(const ContainerQuery& query, const NameParts& pattern)
+{
+    if (query.type == kDirectoryPatternType && NamesOne(pattern.organization))
+        return pattern.organization;
+    if (query.type == kOrganizationType && NamesOne(pattern.group))
+        return FormatName(pattern.group + '@' + query.name);
+    return std::nullopt;
 }
 
 /// The directory gives a category that means something only for lists and services.
@@ -86,8 +99,9 @@ int32_t ReadServiceCategory(VEV_DV_SESS& session, const char* service)
     return status ? kAnyCategory : category;
 }
 
-void EnumerateThroughDvda(CDvdaClient& client, const std::string& pattern, int32_t childTypes, Reading& reading)
+bool EnumerateThroughDvda(CDvdaClient& client, const std::string& pattern, int32_t childTypes, Reading& reading)
 {
+    reading.members.clear();
     // File and print services are also among all services.
     std::set<std::string> services;
     const auto keep = [&](Member member) {
@@ -98,8 +112,9 @@ void EnumerateThroughDvda(CDvdaClient& client, const std::string& pattern, int32
     };
     for (const int32_t type : QueriesFor(childTypes)) {
         if (!reading.stopped && !client.Search(pattern, type, keep))
-            throw ReadFailure(IDS_DVDA_FAILED);
+            return reading.stopped;
     }
+    return true;
 }
 
 } // namespace
@@ -108,6 +123,11 @@ UINT ContainerEnumThread(const ContainerQuery& query, Reading& reading)
 {
     const appfw::OleApartment apartment;
     const NameParts pattern = PartsOfPattern(apartment, query.pattern);
+    if (auto child = NamedChild(query, pattern)) {
+        reading.members.push_back({std::move(*child)});
+        return WM_ENUM_DONE;
+    }
+    Check(pattern);
 
     CDirvaleContainerDriver container;
     container.SetContainerName(DirectoryNameOf(query, pattern));
@@ -134,8 +154,14 @@ UINT ContainerEnumThread(const ContainerQuery& query, Reading& reading)
 
 UINT PatternEnumThread(const ContainerQuery& query, CDvdaClient& client, Reading& reading)
 {
-    const std::string pattern = OrAny(PartsOfPattern(appfw::OleApartment(), query.pattern).item) + '@' + query.name;
-    EnumerateThroughDvda(client, pattern, query.childTypes, reading);
+    const NameParts parts = PartsOfPattern(appfw::OleApartment(), query.pattern);
+    Check(parts);
+    const std::string pattern = OrAny(parts.item) + '@' + query.name;
+    const auto enumerate = [&] { return EnumerateThroughDvda(client, pattern, query.childTypes, reading); };
+    if (!enumerate() && (client.Reconnect() != VEV_OK || !enumerate())) {
+        client.Disconnect();
+        throw ReadFailure(IDS_DVDA_FAILED);
+    }
     return query.childTypes == kAllMemberTypes || query.childTypes == kNoType ? WM_PATTERN_DONE : WM_ENUM_DONE;
 }
 

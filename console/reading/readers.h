@@ -17,7 +17,8 @@ struct ContainerQuery {
 /// Patterns, organizations and groups, from the directory.
 UINT ContainerEnumThread(const ContainerQuery& query, Reading& reading);
 
-/// A group, from directory assistance. Fails with IDS_DVDA_FAILED when that service is to blame.
+/// A group, from directory assistance. A first failure leads to a new connection. After a second the client is
+/// disconnected, and the read fails with IDS_DVDA_FAILED.
 UINT PatternEnumThread(const ContainerQuery& query, CDvdaClient& client, Reading& reading);
 
 /// The services that a server says it runs.

@@ -21,11 +21,7 @@ ItemPane::ItemPane(appfw::CWnd& window, CMainFrame& frame, CEnumDocument& docume
 
 void ItemPane::OnItemCommand(UINT id, Action action, Condition applies)
 {
-    const auto run = [this, action] {
-        CDirvaleItem& item = *CommandItem();
-        OnCommandStarts();
-        action(item);
-    };
+    const auto run = [this, action] { action(*CommandItem()); };
     m_window.OnCommand(id, run, [this, applies] {
         const CDirvaleItem* item = CommandItem();
         return item && applies(*item);
@@ -51,18 +47,19 @@ void ItemPane::AddItemCommands()
 
 void ItemPane::AddEmbeddingCommands()
 {
-    m_window.OnCommand(ID_INSERT_OBJECT, [this] {
-        if (auto inserted = m_model.Embedded().InsertNewObject(m_window, m_frame))
-            m_selectedObject = std::move(inserted);
-    });
+    m_window.OnCommand(ID_INSERT_OBJECT, [this] { m_model.Embedded().InsertNewObject(m_window, m_frame); });
+    m_window.OnCommands(ID_OBJECT_VERB, ID_LAST_OBJECT_VERB,
+                        [this](UINT id) { m_model.Embedded().SelectedIn(m_window)->DoVerb(id - ID_OBJECT_VERB); });
+    m_window.OnUpdates(ID_OBJECT_VERB, ID_LAST_OBJECT_VERB,
+                       [this](appfw::CommandState& state) { state.enabled = m_model.Embedded().SelectedIn(m_window); });
     m_window.OnCommand(ID_CANCEL_EMBEDDED_EDIT, [this] {
         if (CZelCntrItem* active = m_model.Embedded().ActiveIn(m_window))
             active->Close();
     });
 
     const auto draw = [this](HDC page) {
-        if (m_selectedObject)
-            m_selectedObject->Draw(page, CZelCntrItem::kPosition);
+        if (const CZelCntrItem* selected = m_model.Embedded().SelectedIn(m_window))
+            selected->Draw(page, CZelCntrItem::kPosition);
     };
     m_window.OnCommand(ID_PRINT, [draw] { Print(draw, PrinterChoice::Ask); });
     m_window.OnCommand(ID_PRINT_DIRECT, [draw] { Print(draw, PrinterChoice::AsBefore); });

@@ -18,8 +18,6 @@ protected:
 
     /// The item on which a command would act; null when there is none.
     virtual CDirvaleItem* CommandItem() const = 0;
-    /// The command has its item, and is about to act.
-    virtual void OnCommandStarts() {}
 
     void OnItemCommand(UINT id, Action action, Condition applies);
     /// The caption and the first menu follow the item.
@@ -34,7 +32,6 @@ private:
     void AddEmbeddingCommands();
 
     appfw::CWnd& m_window;
-    appfw::ComPtr<CZelCntrItem> m_selectedObject;
 };
 
 bool HasProperties(const CDirvaleItem& item);

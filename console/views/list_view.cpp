@@ -148,10 +148,16 @@ void CZelListView::OnViewUpdate(int code, const appfw::CObject* hint)
     const bool isShown = item && item == m_model.CurrentContainer();
     switch (static_cast<Hint>(code)) {
     case Hint::ChildrenRead:
-    case Hint::ChildrenCurrent:
     case Hint::PatternAdded:
         if (isShown)
             AddNewChildren();
+        break;
+    case Hint::ChildrenCurrent:
+        if (isShown)
+            AddNewChildren();
+        // Directory assistance delivered them one type after the other.
+        if (isShown && m_model.CurrentContainer()->ReadsThroughDvda())
+            SortBy(kNameColumn, true);
         break;
     case Hint::Stopped:
         return m_selectedName.clear();
@@ -167,7 +173,7 @@ void CZelListView::OnViewUpdate(int code, const appfw::CObject* hint)
         break;
     case Hint::Deleted:
         if (const int row = FindData(reinterpret_cast<LPARAM>(item)); row >= 0 && RemoveRow(row))
-            ShowCounts();
+            OnRowRemoved();
         break;
     case Hint::PatternEdited:
         return Invalidate();
@@ -230,6 +236,15 @@ void CZelListView::OnRowFocused(int row)
         Address(*item);
     ShowCounts();
     m_frame.ShowDescription(m_model.Source().Settings().showDescription ? item->Description() : "");
+}
+
+void CZelListView::OnRowRemoved()
+{
+    if (SelectedRow() >= 0)
+        return OnRowFocused(SelectedRow());
+    Address(*m_model.CurrentContainer());
+    ShowCounts();
+    m_frame.ShowDescription("");
 }
 
 void CZelListView::ShowCounts()

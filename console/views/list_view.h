@@ -24,6 +24,7 @@ private:
     void AddNewChildren();
     void RestoreSelection();
     void OnRowFocused(int row);
+    void OnRowRemoved();
     void ShowCounts();
 
     void SortBy(int column, bool ascending);

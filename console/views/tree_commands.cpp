@@ -8,6 +8,9 @@
 namespace console {
 namespace {
 
+/// Queued behind the command that the user chose from a context menu, if any.
+constexpr UINT kMenuClosed = WM_APP;
+
 bool IsPattern(const CDirvaleItem& item)
 {
     return dynamic_cast<const CPatternItem*>(&item);
@@ -39,7 +42,8 @@ void CZelTreeView::AddCommands()
 
     OnCommands(ID_SHIFT_F10, ID_MENU_KEY, &CZelTreeView::ShowMenuOfSelection);
     OnCommand(ID_ENTER, [this] { CWnd(LabelEditor()).Send(WM_KEYDOWN, VK_RETURN); });
-    OnMessage(WM_RBUTTONDOWN, &CZelTreeView::OnRightButtonDown);
+    OnMessage(WM_RBUTTONDOWN, [this](const appfw::Message& message) { m_rightClickPoint = message.Point(); });
+    OnMessage(kMenuClosed, &CZelTreeView::ForgetRightClick);
     OnOwnNotify(NM_RCLICK, &CZelTreeView::ShowMenuOfClick);
     OnOwnNotify<NMTVDISPINFOA>(TVN_BEGINLABELEDITA, &CZelTreeView::RefusesEdit);
     OnOwnNotify<NMTVDISPINFOA>(TVN_ENDLABELEDITA, &CZelTreeView::OnLabelEdited);
@@ -50,22 +54,25 @@ CDirvaleItem* CZelTreeView::CommandItem() const
     return ContainerAt(m_rightClicked ? m_rightClicked : Selection());
 }
 
-void CZelTreeView::OnRightButtonDown(const appfw::Message& message)
-{
-    m_rightClickPoint = message.Point();
-    m_model.SetContextContainer(ContainerAt(HitTest(m_rightClickPoint)));
-}
-
 void CZelTreeView::ShowMenuOfClick()
 {
     m_rightClicked = HitTest(m_rightClickPoint);
-    if (const CContainerItem* clicked = ContainerAt(m_rightClicked))
-        ShowContextMenu(clicked->GetContextMenuId(), ToScreen(m_rightClickPoint));
+    CContainerItem* const clicked = ContainerAt(m_rightClicked);
+    if (!clicked)
+        return;
+    m_model.SetContextContainer(clicked);
+    ShowContextMenu(clicked->GetContextMenuId(), ToScreen(m_rightClickPoint));
+    Post(kMenuClosed);
+}
+
+void CZelTreeView::ForgetRightClick()
+{
+    m_rightClicked = nullptr;
+    m_model.SetContextContainer(nullptr);
 }
 
 void CZelTreeView::ShowMenuOfSelection()
 {
-    m_rightClicked = nullptr;
     if (const auto label = LabelRect(Selection()))
         ShowContextMenu(ContainerAt(Selection())->GetContextMenuId(), ToScreen(appfw::Centre(*label)));
 }

@@ -139,8 +139,7 @@ void CZelTreeView::RemoveNode(CContainerItem& container)
 /// Neither the selection nor the list may be within what goes.
 void CZelTreeView::DiscardChildren(CContainerItem& container)
 {
-    m_rightClicked = nullptr;
-    m_model.SetContextContainer(nullptr);
+    ForgetRightClick();
     container.SetExpandPending(IsExpanded(container.TreeItem()));
     // Besides removing the nodes, this makes the control report the next expansion.
     Send(TVM_EXPAND, TVE_COLLAPSE | TVE_COLLAPSERESET, container.TreeItem());
@@ -214,7 +213,6 @@ void CZelTreeView::Rebuild()
     m_model.SetCurrentContainer(nullptr);
     m_model.UpdateViews(this, Hint::ShowContainer, root);
     DiscardChildren(*root);
-    Focus();
     RestorePathBelow(nullptr);
 }
 

@@ -40,9 +40,8 @@ private:
     // In tree_commands.cpp.
     void AddCommands();
     CDirvaleItem* CommandItem() const override;
-    void OnCommandStarts() override { m_rightClicked = nullptr; }
-    void OnRightButtonDown(const appfw::Message& message);
     void ShowMenuOfClick();
+    void ForgetRightClick();
     void ShowMenuOfSelection();
     void Delete(CDirvaleItem& item);
     bool RefusesEdit(const NMTVDISPINFOA& notice);
@@ -52,7 +51,7 @@ private:
     void EditSearchPatterns(CRootItem& root);
 
     POINT m_rightClickPoint{};
-    /// Commands go to this node in place of the selected one, until one has run.
+    /// The command of a context menu goes to this node, in place of the selected one.
     HTREEITEM m_rightClicked = nullptr;
     bool m_ignoringSelection = false;
 

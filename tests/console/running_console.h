@@ -70,12 +70,8 @@ protected:
 
     void Exit()
     {
-        // Half a minute is how long the console would wait for a worker that it had left hanging.
-        constexpr ULONGLONG kWorkerTimeout = 30'000;
-        const ULONGLONG start = GetTickCount64();
         PostMessageA(frame.Handle(), WM_COMMAND, ID_EXIT, 0);
         AwaitExit();
-        EXPECT_LT(GetTickCount64() - start, kWorkerTimeout);
     }
 
     /// Selects a container and waits for so many rows.

@@ -153,6 +153,23 @@ TEST_F(Browsing, ExitAndLogoutEndALongRead)
     AwaitExit();
 }
 
+TEST_F(Browsing, StopAndExitWorkWhileAServerIsSilent)
+{
+    Start();
+    Open(kAcme, 2);
+    // At the real tick such a read lasts for minutes.
+    lab.SetSilentTick(200);
+    lab.SetServerUp("S1", false);
+    for (const bool stops : {true, false}) {
+        frame.SelectNode(IDC_TREE_PANE, stops ? kSupport : kSales);
+        AWAIT_THAT(IsBusy(), true);
+        if (stops) {
+            frame.Command(ID_STOP);
+            AWAIT_THAT(IsBusy(), false);
+        }
+    }
+}
+
 TEST_F(Browsing, FallsBackFromDirectoryAssistanceAtTheSecondFailure)
 {
     Start();

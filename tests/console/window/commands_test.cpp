@@ -1,5 +1,6 @@
 // What the console hands to modules and tools, and what it does with their answers.
 #include "lab/shared/host_calls.h"
+#include "orvex/status.h"
 #include "tests/console/running_console.h"
 #include "tests/support/staged_files.h"
 #include "tests/support/window_access.h"
@@ -29,8 +30,8 @@ protected:
         frame.Command(command);
     }
 
-    /// Opens the context menu of a visible node, and dismisses it.
-    void RightClick(const Texts& path)
+    /// Opens the context menu of a visible node, and presses a key: the letter of a command, or Escape.
+    void RightClick(const Texts& path, UINT key)
     {
         const test::Window tree = frame.Item(IDC_TREE_PANE);
         const Texts selected = Selected();
@@ -44,7 +45,7 @@ protected:
         PostMessageA(tree.Handle(), WM_RBUTTONUP, 0, point);
         const auto showsMenu = [] { return IsWindowVisible(FindWindowA("#32768", nullptr)); };
         test::Await("the menu", showsMenu);
-        PostMessageA(tree.Handle(), WM_KEYDOWN, VK_ESCAPE, 0);
+        PostMessageA(tree.Handle(), WM_KEYDOWN, key, 0);
         test::Await("the menu to close", std::not_fn(showsMenu));
     }
 };
@@ -116,8 +117,7 @@ TEST_F(Commands, ARightClickAddressesANodeForOneCommand)
 {
     Start();
     Open(kSales, kMembersOfSales);
-    RightClick(kSupport);
-    frame.Command(ID_PROPERTIES);
+    RightClick(kSupport, 'R');
     test::Window::Await("Properties of Support@Acme");
     frame.Command(ID_PROPERTIES);
     test::Window::Await("Properties of Sales@Acme");
@@ -125,9 +125,41 @@ TEST_F(Commands, ARightClickAddressesANodeForOneCommand)
     frame.Command(ID_BROWSE_ALL);
     AwaitRows(kMembersOfSales);
 
-    RightClick(kSupport);
-    frame.Command(ID_MOVE);
+    RightClick(kSupport, 'V');
     EXPECT_EQ(test::AnswerMessageBox(), "Move Support@Acme");
+
+    RightClick(kSupport, VK_ESCAPE);
+    frame.Command(ID_MOVE);
+    EXPECT_EQ(test::AnswerMessageBox(), "Move Sales@Acme");
+}
+
+TEST_F(Commands, DelStaysWithTheListThroughARefresh)
+{
+    Start();
+    Open(kSales, kMembersOfSales);
+    frame.SelectRow(IDC_LIST_PANE, kAnn);
+    lab.Command("directory.add-users", "Sales@Acme", 1);
+    frame.Press(VK_F5);
+    AwaitRows(kMembersOfSales + 1);
+    frame.Press(VK_DELETE);
+    EXPECT_EQ(test::AnswerMessageBox(IDYES), "Delete Ann@Sales@Acme");
+    AwaitRows(kMembersOfSales);
+    EXPECT_THAT(frame.Text(), Not(HasSubstr(kAnn)));
+}
+
+TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
+{
+    Settings().WriteDword(kUseDvdaValue, TRUE);
+    Start();
+    Open(kSales, kMembersOfSales);
+    const Texts sorted = Names();
+    OnRow(kAnn, ID_PROPERTIES);
+    const auto sheet = test::Window::Await(kAnnsSheet);
+    lab.LoseNext({35, 7}, VEV_UNREACHABLE);
+    Open(kSupport, kMembersOfSupport);
+    Open(kSales, kMembersOfSales);
+    EXPECT_TRUE(sheet.IsOpen());
+    EXPECT_EQ(Names(), sorted);
 }
 
 TEST_F(Commands, ServersNicknamesAndTheOptimizerGetTheirNames)

@@ -1,6 +1,8 @@
 // The console as an OLE server, and as a container.
 #include "platform/appfw/automation/com_ptr.h"
+#include "platform/base/files.h"
 #include "tests/console/running_console.h"
+#include "tests/console/window/container.h"
 
 namespace console {
 namespace {
@@ -22,16 +24,23 @@ protected:
         return count;
     }
 
+    static appfw::ComPtr<IOleObject> CreateDocument()
+    {
+        CLSID id{};
+        appfw::ComPtr<IOleObject> object;
+        EXPECT_EQ(CLSIDFromProgID(L"DirvaleZeldesk.Document", &id), S_OK);
+        EXPECT_EQ(CoCreateInstance(id, nullptr, CLSCTX_LOCAL_SERVER, IID_IOleObject, object.ReceiveUntyped()), S_OK);
+        return object;
+    }
+
     const appfw::OleApartment apartment;
 };
 
 TEST_F(Embedding, AClientGetsTheDocumentAndTheConsoleEndsWithIt)
 {
-    CLSID id{};
-    ASSERT_EQ(CLSIDFromProgID(L"DirvaleZeldesk.Document", &id), S_OK);
     for (const bool opens : {false, true}) {
-        appfw::ComPtr<IOleObject> object;
-        ASSERT_EQ(CoCreateInstance(id, nullptr, CLSCTX_LOCAL_SERVER, IID_IOleObject, object.ReceiveUntyped()), S_OK);
+        appfw::ComPtr<IOleObject> object = CreateDocument();
+        ASSERT_TRUE(object);
         EXPECT_TRUE(object.As<IDispatch>());
         SIZEL extent{};
         EXPECT_EQ(object->GetExtent(DVASPECT_CONTENT, &extent), S_OK);
@@ -63,6 +72,54 @@ TEST_F(Embedding, OneConsoleBecomesActiveInsideAnother)
     frame.Command(ID_CANCEL_EMBEDDED_EDIT);
     AWAIT_THAT(Consoles(), 1);
     EXPECT_FALSE(GetDlgItem(tree, ID_RESIZE_BAR));
+
+    constexpr UINT kOpenVerb = 1;
+    frame.Command(ID_OBJECT_VERB + kOpenVerb);
+    AWAIT_THAT(Consoles(), 2);
+}
+
+TEST_F(Embedding, InPlaceItsToolbarTakesAnEdgeOfTheContainerAndExplainsItself)
+{
+    const auto container = appfw::MakeObject<Container>();
+    const test::Window window(container->window.Get());
+    appfw::ComPtr<IOleObject> object = CreateDocument();
+    ASSERT_EQ(object->DoVerb(OLEIVERB_SHOW, nullptr, container.Get(), 0, window.Handle(), &Container::kPosition), S_OK);
+    EXPECT_GT(container->border.top, 0);
+
+    const HWND toolbar = window.Item(ID_IN_PLACE_TOOLBAR).Handle();
+    PostMessageA(toolbar, TB_SETHOTITEM, 0, 0);
+    AWAIT_THAT(container->statusText, L"Cuts the selection.");
+
+    const test::Window inPlace = window.Item(ID_RESIZE_BAR);
+    inPlace.Command(ID_IN_PLACE_TOOLBAR);
+    AWAIT_THAT(container->border.top, 0);
+    object->Close(OLECLOSE_NOSAVE);
+    object.Reset();
+    AWAIT_THAT(Consoles(), 0);
+}
+
+TEST_F(Embedding, ASavedCopyOpensAgainAndNoOtherFileDoes)
+{
+    appfw::ComPtr<IOleObject> object = CreateDocument();
+    RECT position{};
+    ASSERT_EQ(object->DoVerb(OLEIVERB_OPEN, nullptr, nullptr, 0, nullptr, &position), S_OK);
+    test::Window::Await("Browsing - ").Command(ID_SAVE_COPY_AS);
+    const auto chooser = test::Window::Await("Save");
+    constexpr UINT kFileName = 1148;
+    chooser.Focus(kFileName);
+    SendMessageA(chooser.Item(kFileName).Handle(), WM_SETTEXT, 0, reinterpret_cast<LPARAM>("C:\\copy.zel"));
+    chooser.CloseWith(IDOK);
+    AWAIT_THAT(base::FileExists("C:\\copy.zel"), true);
+    object->Close(OLECLOSE_NOSAVE);
+    object.Reset();
+    AWAIT_THAT(Consoles(), 0);
+
+    const base::KernelHandle refused = base::StartProcess(std::string(kProgram) + " C:\\Lab\\acme.json");
+    EXPECT_THAT(test::AnswerMessageBox(), testing::StartsWith("Failed to open C:\\Lab\\acme.json"));
+    EXPECT_NE(base::WaitForExit(refused.Get()), 0u);
+
+    process = base::StartProcess(std::string(kProgram) + " C:\\copy.zel");
+    frame = test::Window::Await("Browsing - ");
 }
 
 } // namespace

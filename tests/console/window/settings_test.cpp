@@ -142,6 +142,7 @@ TEST_F(Preferences, OptionsAreCheckedAndStored)
     EXPECT_EQ(test::AnswerMessageBox(), "ERROR:\nFile not found");
     EXPECT_EQ(modules.ReadDword(kStatusIntervalValue), 31u);
 
+    RegDeleteKeyA(HKEY_LOCAL_MACHINE, kAttributesKey);
     test::PlaceCopy("C:\\Lab\\orvex.avd", "C:\\other.avd");
     options.Type(IDC_VIEW_FILE, "C:\\other.avd");
     options.CloseWith(IDOK);
