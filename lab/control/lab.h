@@ -83,6 +83,8 @@ public:
         Order(target, when, "transport", status);
     }
     void IgnoreNext(Target target, Occasion when = {}) const { Order(target, when, "ignore", 0); }
+    /// The reply comes after the time-out, ahead of that to the following call.
+    void DelayNext(Target target, Occasion when = {}) const { Order(target, when, "late", 0); }
     void DropSessionOnNext(Target target, Occasion when = {}) const { Order(target, when, "lose-session", 0); }
     /// Keeps so many bytes of the reply, its header included.
     void CutNext(Target target, size_t kept, Occasion when = {}) const { Order(target, when, "cut", kept); }

@@ -14,10 +14,11 @@ constexpr size_t kCallsKept = 5000;
 const ServiceRegistration<Faults> kRegistration;
 
 const std::map<std::string, FaultKind> kKinds{
-    {"fail", FaultKind::Fail},     {"transport", FaultKind::Transport},
-    {"ignore", FaultKind::Ignore}, {"lose-session", FaultKind::LoseSession},
-    {"cut", FaultKind::Cut},       {"shorten", FaultKind::Shorten},
-    {"garble", FaultKind::Garble}, {"replace", FaultKind::Replace},
+    {"fail", FaultKind::Fail},       {"transport", FaultKind::Transport},
+    {"ignore", FaultKind::Ignore},   {"lose-session", FaultKind::LoseSession},
+    {"late", FaultKind::Late},       {"cut", FaultKind::Cut},
+    {"shorten", FaultKind::Shorten}, {"garble", FaultKind::Garble},
+    {"replace", FaultKind::Replace},
 };
 
 /// Counts, lengths and kinds lead most replies and do the most harm, so the front and extreme values come up often.

@@ -12,6 +12,7 @@ enum class FaultKind {
     Fail,        ///< an error reply with the status `value`; the procedure does not run
     Transport,   ///< the network reports the status `value`; likewise
     Ignore,      ///< no answer; likewise
+    Late,        ///< the reply goes out only when the next call arrives
     LoseSession, ///< the services forget their sessions first
     Cut,         ///< the reply has at most `value` bytes
     Shorten,     ///< the reply lacks its last `value` bytes

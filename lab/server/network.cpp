@@ -186,6 +186,8 @@ void Network::AnswerCall(Server& server, const FrameHeader& header, Decoder mess
     const uint16_t procedure = message.U16();
     Call call{server, header.destination.port, header.source, interfaceId, version, procedure, message};
 
+    if (const auto send = std::exchange(m_sendLateReply, nullptr))
+        send();
     Faults& faults = Service<Faults>();
     const Fault fault = faults.Receive(call);
     if (fault.kind == FaultKind::Ignore)
@@ -197,10 +199,13 @@ void Network::AnswerCall(Server& server, const FrameHeader& header, Decoder mess
 
     Bytes reply = fault.kind == FaultKind::Fail ? RefusalReply({VEV_RPC_ERROR, static_cast<uint16_t>(fault.value)})
                                                 : Perform(call);
-    if (call.answered) {
-        faults.Answer(fault, reply);
-        Send(header.destination, header.source, reply);
-    }
+    if (!call.answered)
+        return;
+    faults.Answer(fault, reply);
+    if (fault.kind != FaultKind::Late)
+        return Send(header.destination, header.source, reply);
+    m_sendLateReply = [this, header, reply] { Send(header.destination, header.source, reply); };
+    TellSender(header, FrameType::Silence);
 }
 
 Bytes Network::Perform(Call& call)

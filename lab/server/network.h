@@ -127,6 +127,7 @@ private:
 
     Config m_file;
     Transmit m_transmit;
+    std::function<void()> m_sendLateReply;
     std::vector<Server> m_servers;
     std::set<Address> m_openPorts;
     /// The answering port, by the address that searches name.

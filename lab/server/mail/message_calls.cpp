@@ -66,14 +66,19 @@ void Forward(MailCall& call)
     TakeForwardList(call, source);
     const uint16_t position = call.in.U16();
     call.in.U16();
-    if (position == kLastPosition)
+    if (position == kLastPosition) {
+        // Any lists before these are from a forward that broke off.
+        auto& lists = source.forwardLists;
+        lists.erase(lists.begin(), lists.end() - std::min(lists.size(), std::size(kRecipientKinds)));
         SendOn(call, source);
+    }
     call.out.Text(call.mail.NewId()).U16(position);
 }
 
 void ForwardOlder(MailCall& call)
 {
     Message& source = call.TakeMessage();
+    source.forwardLists.clear();
     TakeForwardList(call, source);
     source.comments = {call.TakeCounted()};
     call.in.U16();

@@ -48,6 +48,13 @@ TEST_F(RemoteCall, RepliesOfAnySizeArriveWholeWhetherOrNotTheDriverPends)
     }
 }
 
+TEST_F(RemoteCall, AReplyThatComesTooLateIsNotTakenForTheNextCalls)
+{
+    lab.DelayNext(kEcho);
+    EXPECT_EQ(Echo(echo, "late"), VEV_TIMED_OUT);
+    EXPECT_EQ(Echo(echo, "next"), VEV_OK);
+}
+
 TEST_F(RemoteCall, EachBadReplyGivesItsStatusAndTheNextCallWorks)
 {
     const std::pair<const char*, Status> kCases[] = {
