@@ -186,6 +186,30 @@ TEST_F(MailEnvelope, RefusesWhatItCannotStoreBeforeAnyRequest)
     EXPECT_THAT(lab.Requests(), IsEmpty());
 }
 
+TEST_F(MailEnvelope, ADraftKeepsItsRecipientsAndTakesTheLastTrysFlags)
+{
+    constexpr size_t kRecipients = 61;
+    Become(kAnn);
+    VEV_MAIL_ENVELOPE record = Compose(kAnn);
+    for (size_t i = 1; i < kRecipients; ++i) {
+        const std::string name = base::Format("Recipient %03zu@Departments@Acme", i);
+        ASSERT_EQ(VevStoreMailRecipient2(session, id, VEV_MAIL_TO, name.c_str(), 1), VEV_OK);
+    }
+    record.certify = 'Y';
+    lab.FailNext(kStoreFields, VEV_MAIL_NO_MEMORY);
+    ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_MAIL_NO_MEMORY);
+    record.certify = 'N';
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
+        ASSERT_EQ(VevGetMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
+        EXPECT_EQ(Recipients(id, VEV_MAIL_TO).size(), kRecipients);
+        EXPECT_NE(record.certify, 'Y');
+    }
+
+    const VEV_MAIL_BODY_PART parts[] = {{}, {.number = 1, .name = "Q1, Q2.xls"}};
+    EXPECT_EQ(VevStoreMailBodyPartList(session, id, parts, 2), VEV_MAIL_BAD_BODY_PART);
+}
+
 TEST(MailRecipient, IsParsed)
 {
     const struct {
@@ -196,6 +220,7 @@ TEST(MailRecipient, IsParsed)
     } cases[] = {
         {" , Jo Doe , Al", VEV_OK, "Jo Doe", " Al"},
         {"\"Doe, Jo\"\nAl", VEV_OK, "\"Doe, Jo\"", "Al"},
+        {"\"Doe, Jo [Sales]\",Al", VEV_OK, "\"Doe, Jo [Sales]\"", "Al"},
         {"Gate [a,[b]] ,Al", VEV_OK, "Gate [a,[b]]", "Al"},
         {std::string(63, 'n'), VEV_OK, std::string(63, 'n'), ""},
         {" ,\r\n", VEV_MAIL_NO_RECIPIENT},
@@ -382,6 +407,19 @@ TEST_F(MailFields, ValuesAreCutToTheCallersRoom)
     EXPECT_THAT((std::vector{fields[0].cut, fields[1].cut, fields[2].cut, fields[3].cut}), ElementsAre(1, 0, 1, 0));
     EXPECT_EQ(fields[1].value.length, 0u);
     EXPECT_EQ(fields[3].value.length, 77u);
+}
+
+TEST_F(MailFields, AListIsCutToTheCallersRoomAndAnyNameReadsBack)
+{
+    UseStoredMessage();
+    int16_t numbers[] = {1, 2, 3};
+    ASSERT_EQ(Set({{"+2M0400", '2' + VEV_MAIL_TYPE_LIST, {3, {numbers}}, 1}, {"1B copy", '8', TextValue("text"), 1}}),
+              VEV_OK);
+    const Fenced<int16_t> room(2);
+    VEV_MAIL_FIELD list{"+2M0400", 0, {2, {room.Get()}}, 1};
+    Get(list);
+    EXPECT_THAT((std::vector<int>{room.Get()[0], room.Get()[1], list.cut}), ElementsAre(1, 2, 1));
+    EXPECT_EQ(TextOf("1B copy"), "text");
 }
 
 TEST_F(MailFields, ASenderCannotTurnTheReadersBufferIntoPointers)

@@ -78,6 +78,9 @@ Status CheckDescriptors(std::span<const VEV_MAIL_BODY_PART> parts)
         const std::string_view name = base::TextIn(parts[slot].name);
         if (slot >= VEV_MAIL_MAX_PARTS || parts[slot].number != slot || (slot != VEV_MAIL_TEXT_PART && name.empty()))
             return VEV_MAIL_BAD_BODY_PART;
+        // Older services keep the names in one text, with these between them.
+        if (name.find_first_of(",\r\n") != name.npos)
+            return VEV_MAIL_BAD_BODY_PART;
         namesLength += name.size();
         if (namesLength >= kRoomForNames)
             return VEV_MAIL_DATA_TOO_LONG;

@@ -35,6 +35,7 @@ struct Envelope {
     /// The fields that have not yet reached the service.
     FieldStream stream;
     bool hasOwnFields = false;
+    bool hasRecordFields = false;
     char state = '\0';
     uint32_t importedTime = 0;
 

@@ -3,6 +3,7 @@
 #include "lib/mail/envelope/legacy_texts.h"
 #include "lib/mail/fields/field_writer.h"
 #include "lib/mail/fields/known_fields.h"
+#include "lib/mail/fields/reading.h"
 #include "lib/mail/paging.h"
 #include "platform/base/scope_exit.h"
 
@@ -86,6 +87,21 @@ Status ReadLegacyTexts(const Folder& folder, Envelope& envelope, VEV_MAIL_ENVELO
     return status;
 }
 
+/// A legacy text has room for only the start of a long list, and storing the envelope again would lose the rest.
+Status CompleteRecipients(const Folder& folder, Envelope& envelope)
+{
+    if (folder.mailbox.session.revision < since::kRecipientFields)
+        return VEV_OK;
+    Envelope whole{.id = envelope.id};
+    if (const Status status = ReadEnvelopeFields(folder, whole))
+        return status;
+    for (size_t list = 0; list < kRecipientListCount; ++list) {
+        if (whole.recipients[list].size() >= envelope.recipients[list].size())
+            envelope.recipients[list] = std::move(whole.recipients[list]);
+    }
+    return VEV_OK;
+}
+
 } // namespace
 } // namespace mail
 
@@ -125,7 +141,8 @@ VEV_STATUS WINAPI VevStoreMailEnvelope(VEV_MAIL_SESSION* session, const char* ma
             return VEV_MAIL_NO_MESSAGE;
         if (session->revision < since::kFields)
             return StoreAsLegacyTexts(folder, *envelope, *record, id);
-        return StoreAsFields(folder, *envelope, RecordFields(*record), 0, id);
+        const bool isRepeated = std::exchange(envelope->hasRecordFields, true);
+        return StoreAsFields(folder, *envelope, RecordFields(*record, isRepeated), 0, id);
     });
 }
 
@@ -138,7 +155,9 @@ VEV_STATUS WINAPI VevGetMailEnvelope(VEV_MAIL_SESSION* session, const char* mail
         Envelope read{.id = id, .kind = EnvelopeKind::Read};
         if (const Envelope* stale = FindEnvelope(*session, read.id))
             CloseEnvelope(*session, *stale);
-        const Status status = ReadLegacyTexts(folder, read, *record);
+        Status status = ReadLegacyTexts(folder, read, *record);
+        if (status == VEV_OK)
+            status = CompleteRecipients(folder, read);
         if (status == VEV_OK)
             session->envelopes.push_front(std::move(read));
         return status;

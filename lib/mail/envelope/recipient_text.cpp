@@ -28,7 +28,9 @@ Status Measure(std::string_view text, Extent& extent)
     int depth = 0;
     for (size_t& at = extent.length; at < text.size(); ++at) {
         const char c = text[at];
-        if (c == '[') {
+        if (inQuotes) {
+            inQuotes = c != '"' || at == 0;
+        } else if (c == '[') {
             if (at == 0 || extent.addressEnd != 0)
                 return VEV_MAIL_BAD_OPEN_BRACKET;
             if (depth++ == 0)
@@ -38,9 +40,7 @@ Status Measure(std::string_view text, Extent& extent)
                 return VEV_MAIL_BAD_CLOSE_BRACKET;
             if (--depth == 0)
                 extent.addressEnd = at + 1;
-        } else if (depth == 0 && c == '"' && at > 0) {
-            inQuotes = false;
-        } else if (depth == 0 && !inQuotes && kEndsOfName.find(c) != kEndsOfName.npos) {
+        } else if (depth == 0 && kEndsOfName.find(c) != kEndsOfName.npos) {
             break;
         }
     }

@@ -68,10 +68,14 @@ FieldItem DateField(uint32_t time)
     return Item(kDate, EncodeText(DateText(time)));
 }
 
-FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record)
+FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isRepeated)
 {
     FieldItems items{Item(kFrom, EncodeText(base::TextIn(record.from))),
                      Item(kSubject, EncodeText(base::TextIn(record.subject)))};
+    if (isRepeated) {
+        for (const char* code : {kCertify, kPriority, kMode, kFirstStamp, kSecondStamp})
+            items.push_back(Item(code, "", kWholeField, VEV_MAIL_CLEAR_FIELD));
+    }
     if (record.certify == 'Y')
         items.push_back(Item(kCertify, "Y"));
     if (record.priority >= '2' && record.priority <= '4')

@@ -1,4 +1,5 @@
 // Reading and listing the fields of a stored message.
+#include "lib/mail/fields/reading.h"
 
 #include "lib/mail/fields/known_fields.h"
 #include "lib/mail/fields/value_decoding.h"
@@ -30,17 +31,11 @@ Status Exchange(const Folder& folder, const MessageId& id, const std::vector<VEV
 
 Status OpenFromFields(const Folder& folder, const MessageId& id)
 {
-    Session& session = folder.mailbox.session;
-    FieldItems answers;
-    if (const Status status = Exchange(folder, id, EnvelopeFieldRequests(session.revision), answers))
-        return status;
     Envelope envelope{.id = id, .kind = EnvelopeKind::Read};
-    for (const FieldItem& answer : answers) {
-        if (const Status status = ApplyField(answer, envelope))
-            return status;
-    }
-    session.envelopes.push_front(std::move(envelope));
-    return VEV_OK;
+    const Status status = ReadEnvelopeFields(folder, envelope);
+    if (status == VEV_OK)
+        folder.mailbox.session.envelopes.push_front(std::move(envelope));
+    return status;
 }
 
 /// The caller has prepared its value record for what the field's code says, but the sender of the message chose the
@@ -48,7 +43,8 @@ Status OpenFromFields(const Folder& folder, const MessageId& id)
 bool IsSafeToDecode(const VEV_MAIL_FIELD& field, const FieldItem& answer)
 {
     const std::string_view code = base::OrEmpty(field.code);
-    const ValueType expected = Describe(static_cast<uint8_t>(TypeInCode(code)));
+    const bool isOnlyName = VevGetMailFieldId(field.code, nullptr) != VEV_OK;
+    const ValueType expected = isOnlyName ? ValueType{} : Describe(static_cast<uint8_t>(TypeInCode(code)));
     const ValueType received = Describe(answer.type);
     if (answer.value.empty() || received.IsInline() || expected.form == Form::Unknown)
         return true;
@@ -102,6 +98,20 @@ Status ReadBatch(const Folder& folder, const MessageId& id, std::span<VEV_MAIL_F
 }
 
 } // namespace
+
+Status ReadEnvelopeFields(const Folder& folder, Envelope& envelope)
+{
+    FieldItems answers;
+    if (const Status status =
+            Exchange(folder, envelope.id, EnvelopeFieldRequests(folder.mailbox.session.revision), answers))
+        return status;
+    for (const FieldItem& answer : answers) {
+        if (const Status status = ApplyField(answer, envelope))
+            return status;
+    }
+    return VEV_OK;
+}
+
 } // namespace mail
 
 using namespace mail;

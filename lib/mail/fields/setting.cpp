@@ -3,6 +3,7 @@
 #include "lib/mail/fields/field_writer.h"
 #include "lib/mail/fields/known_fields.h"
 #include "lib/mail/fields/value_encoding.h"
+#include "lib/mail/fields/value_types.h"
 
 namespace mail {
 namespace {
@@ -33,8 +34,9 @@ Status SetField(const VEV_MAIL_FIELD& field, Envelope& envelope, FieldWriter& wr
 
     FieldItem item{field.code, static_cast<uint16_t>(field.type), "", static_cast<uint16_t>(field.index),
                    static_cast<uint16_t>(field.operation)};
-    const bool onlyClears = field.operation == VEV_MAIL_CLEAR_FIELD && !field.value.as.data;
-    if (onlyClears)
+    // For a number, a record of zeros is a value, unless the whole field is addressed.
+    const bool hasValue = field.value.as.data || (field.index != kWholeField && Describe(field.type).IsInline());
+    if (field.operation == VEV_MAIL_CLEAR_FIELD && !hasValue)
         return writer.Add(item);
     if (const Status status = EncodeValue(field.type, field.value, item.value))
         return status;
