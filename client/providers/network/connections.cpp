@@ -65,18 +65,14 @@ std::optional<std::string> QueueOfPort(const std::string& port)
     char queue[VEV_NAME_SIZE];
     if (VevGetPrinterMapping(port.c_str(), queue) != VEV_OK)
         return std::nullopt;
-    if (kConnectionRules.printersInNetworkCodePage)
-        VevConvPcmToLatin1(queue);
     return queue;
 }
 
 DWORD ConnectPrinter(const Resource& resource)
 {
-    auto target = resource.remote.starts_with(kUncPrefix) ? TargetOf(resource.remote) : Target{resource.remote};
+    const auto target = resource.remote.starts_with(kUncPrefix) ? TargetOf(resource.remote) : Target{resource.remote};
     if (!target)
         return WN_NO_NET_OR_BAD_PATH;
-    if (kConnectionRules.printersInNetworkCodePage)
-        VevConvLatin1ToPcm(target->service.data());
     return VevSetPrinterMapping(resource.local.c_str(), target->service.c_str()) ? WN_BAD_NETNAME : WN_SUCCESS;
 }
 

@@ -12,7 +12,6 @@ namespace provider {
 struct ConnectionRules {
     /// Whether a name without the leading "\\" may begin with the UNC key all the same.
     bool keyWithoutPrefix;
-    bool printersInNetworkCodePage;
     /// What follows "LPT1" in a listing.
     const char* portSuffix;
     bool replacesDrives;

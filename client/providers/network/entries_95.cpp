@@ -8,7 +8,6 @@
 using namespace provider;
 
 const ConnectionRules provider::kConnectionRules{.keyWithoutPrefix = false,
-                                                 .printersInNetworkCodePage = true,
                                                  .portSuffix = ":",
                                                  .replacesDrives = false,
                                                  .driveRefused = WN_BAD_NETNAME,

@@ -9,7 +9,6 @@
 using namespace provider;
 
 const ConnectionRules provider::kConnectionRules{.keyWithoutPrefix = true,
-                                                 .printersInNetworkCodePage = false,
                                                  .portSuffix = "",
                                                  .replacesDrives = true,
                                                  .driveRefused = WN_NO_NET_OR_BAD_PATH,

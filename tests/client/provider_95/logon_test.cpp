@@ -306,6 +306,18 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }
 
+TEST_F(Roaming, AProfileThatCouldNotBeStoredIsKeptForTheNextLogon)
+{
+    ASSERT_EQ(LogOn(), 0u);
+    PlaceFile(kFolder + "\\a", "first");
+    PlaceFile(kFolder + "\\b", "second");
+    lab.FailNext({kAttributeInterface, 42}, VEV_DV_NO_MEMORY, {.skip = 1});
+    LogOff();
+    ASSERT_EQ(LogOn(), 0u);
+    LogOff();
+    EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "first"), Entry(1, "\\b", "second")}));
+}
+
 TEST_F(Roaming, EntriesThatLeaveTheFolderAreSkipped)
 {
     uint32_t number = 100'000;

@@ -104,10 +104,17 @@ void ForgetRefusal()
     IsNewRefusal("");
 }
 
+/// A connection's root is ANSI text, so a folder whose name has other characters goes by its short name.
+std::string ConnectableName(const WIN32_FIND_DATAW& entry)
+{
+    const std::string name = base::Narrow(entry.cFileName);
+    return base::Widen(name) == entry.cFileName ? name : base::Narrow(entry.cAlternateFileName);
+}
+
 std::vector<Resource> Subfolders(const std::string& folder)
 {
-    WIN32_FIND_DATAA entry;
-    const base::FindHandle search(FindFirstFileA((folder + "\\*.*").c_str(), &entry));
+    WIN32_FIND_DATAW entry;
+    const base::FindHandle search(FindFirstFileW(base::Widen(folder + "\\*.*").c_str(), &entry));
     if (!search) {
         if (GetLastError() == ERROR_ACCESS_DENIED && IsNewRefusal(folder)) {
             MessageBoxA(nullptr, ("Access denied to network connection\r\n" + folder).c_str(), "ORVEX Browse",
@@ -118,12 +125,12 @@ std::vector<Resource> Subfolders(const std::string& folder)
     ForgetRefusal();
     std::vector<Resource> subfolders;
     do {
-        const std::string_view name = entry.cFileName;
-        if (entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY && name != "." && name != "..") {
+        const std::string name = ConnectableName(entry);
+        if (entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY && !name.empty() && name != "." && name != "..") {
             subfolders.push_back({RESOURCE_GLOBALNET, RESOURCETYPE_DISK, RESOURCEDISPLAYTYPE_FILE,
                                   RESOURCEUSAGE_CONNECTABLE | RESOURCEUSAGE_CONTAINER, JoinUncRemainder(folder, name)});
         }
-    } while (FindNextFileA(search.Get(), &entry));
+    } while (FindNextFileW(search.Get(), &entry));
     return subfolders;
 }
 

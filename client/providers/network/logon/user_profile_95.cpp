@@ -7,6 +7,9 @@
 #include "platform/base/files.h"
 #include "platform/base/immortal.h"
 
+#include <algorithm>
+#include <cstring>
+
 namespace provider {
 namespace {
 
@@ -30,6 +33,20 @@ base::Immortal<std::string> g_restoredFor;
 std::string LocalFolder()
 {
     return WindowsPath("VevUserProfile");
+}
+
+/// This file names the user whose profile the folder holds, for as long as the directory lacks part of it.
+std::string UnstoredNote()
+{
+    return LocalFolder() + ".new";
+}
+
+/// Where such a profile waits while others use the machine.
+std::string FolderAside(std::string user)
+{
+    std::ranges::replace_if(
+        user, [](char c) { return std::strchr("\\/:*?\"<>|", c); }, '_');
+    return LocalFolder() + '.' + user;
 }
 
 bool ProfileRoams()
@@ -180,31 +197,60 @@ std::optional<uint32_t> StoreEntries(DirectorySession& session)
     return number;
 }
 
+/// Brings back a profile that could not be stored at the user's last logoff.
+bool TakeBackFolderAside(const std::string& user)
+{
+    return EmptyLocalFolder() && RemoveDirectoryA(LocalFolder().c_str()) &&
+           base::WriteWholeFile(UnstoredNote(), user) && MoveFileA(FolderAside(user).c_str(), LocalFolder().c_str());
+}
+
+/// False unless the folder then holds the user's whole profile, and nothing else.
+bool FillLocalFolder(const std::string& user)
+{
+    if (const auto owner = base::ReadWholeFile(UnstoredNote())) {
+        if (base::FolderExists(LocalFolder())) {
+            if (*owner == user)
+                return true;
+            if (!MoveFileA(LocalFolder().c_str(), FolderAside(*owner).c_str()))
+                return false;
+        }
+        DeleteFileA(UnstoredNote().c_str());
+    }
+    if (base::FolderExists(FolderAside(user)))
+        return TakeBackFolderAside(user);
+
+    DirectorySession session;
+    if (!session)
+        return false;
+    // What stays behind may be another user's, and must not be stored as this one's.
+    const bool emptied = EmptyLocalFolder();
+    return RestoreEntries(session) && emptied;
+}
+
 } // namespace
 
 void RestoreUserProfile()
 {
     g_restoredFor->clear();
-    if (!ProfileRoams())
-        return;
-    DirectorySession session;
-    if (!session)
-        return;
-    // What stays behind may be another user's, and must not be stored as this one's.
-    const bool emptied = EmptyLocalFolder();
-    if (RestoreEntries(session) && emptied)
+    if (ProfileRoams() && FillLocalFolder(client::LoggedInUser()))
         *g_restoredFor = client::LoggedInUser();
 }
 
 void StoreUserProfile()
 {
     const std::string owner = std::exchange(*g_restoredFor, "");
-    if (owner.empty() || owner != client::LoggedInUser() || !ProfileRoams())
+    if (owner.empty())
+        return;
+    base::WriteWholeFile(UnstoredNote(), owner);
+    if (owner != client::LoggedInUser() || !ProfileRoams())
         return;
     DirectorySession session;
     // The old entries are overwritten and the surplus goes last, so a transfer that breaks off leaves a profile.
     auto surplus = session ? StoreEntries(session) : std::nullopt;
-    while (surplus && StoredEntry(session, *surplus).Delete() == VEV_OK && ++*surplus < kSurplusLimit) {
+    if (!surplus)
+        return;
+    DeleteFileA(UnstoredNote().c_str());
+    while (StoredEntry(session, *surplus).Delete() == VEV_OK && ++*surplus < kSurplusLimit) {
     }
 }
 
