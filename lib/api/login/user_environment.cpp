@@ -1,9 +1,9 @@
 #include "lib/api/login/user_environment.h"
 
 #include "platform/base/guarded.h"
-#include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
+#include "platform/base/wide_strings.h"
 
 #include <algorithm>
 #include <atomic>
@@ -16,64 +16,108 @@ using base::RegistryKey;
 constexpr char kEnvironmentKey[] = "Environment";
 /// Holds what profiles have set; of the path, only the elements that they added.
 constexpr char kTrackingKey[] = "Software\\Tolmar\\Environment";
+constexpr char kMachineKey[] = "SYSTEM\\CurrentControlSet\\Control\\Session Manager\\Environment";
 constexpr char kPath[] = "Path";
-constexpr char kPathSeparator = ';';
+constexpr wchar_t kWidePath[] = L"Path";
+constexpr wchar_t kPathSeparator = L';';
 
 std::atomic<bool> g_changed;
 
-struct StoredPath {
-    std::string text;
+/// In wide text, because the user's own elements may hold any character.
+struct SearchPath {
+    std::wstring text;
     DWORD type = REG_EXPAND_SZ;
+
+    /// Nothing when a value is there that cannot be read as text, and so must not be overwritten.
+    static std::optional<SearchPath> Read(const RegistryKey& key)
+    {
+        SearchPath path;
+        DWORD size = 0;
+        const auto query = [&](void* buffer) {
+            return RegQueryValueExW(key.Get(), kWidePath, nullptr, &path.type, static_cast<BYTE*>(buffer), &size);
+        };
+        const LSTATUS error = query(nullptr);
+        if (error == ERROR_FILE_NOT_FOUND)
+            return SearchPath{};
+        std::vector<wchar_t> buffer(size / sizeof(wchar_t) + 2);
+        if (error || query(buffer.data()) || (path.type != REG_SZ && path.type != REG_EXPAND_SZ))
+            return std::nullopt;
+        path.text = buffer.data();
+        return path;
+    }
+
+    static SearchPath OfProcess()
+    {
+        std::vector<wchar_t> buffer(GetEnvironmentVariableW(kWidePath, nullptr, 0) + 1);
+        GetEnvironmentVariableW(kWidePath, buffer.data(), buffer.size());
+        return {buffer.data()};
+    }
+
+    LSTATUS Write(const RegistryKey& key) const
+    {
+        return RegSetValueExW(key.Get(), kWidePath, 0, type, reinterpret_cast<const BYTE*>(text.c_str()),
+                              (text.size() + 1) * sizeof(wchar_t));
+    }
+
+    SearchPath Expanded() const
+    {
+        std::vector<wchar_t> buffer(ExpandEnvironmentStringsW(text.c_str(), nullptr, 0) + 1);
+        ExpandEnvironmentStringsW(text.c_str(), buffer.data(), buffer.size());
+        return {buffer.data()};
+    }
+
+    std::vector<std::wstring> Elements() const
+    {
+        std::vector<std::wstring> elements;
+        for (size_t start = 0, end; start < text.size(); start = end + 1) {
+            end = std::min(text.find(kPathSeparator, start), text.size());
+            elements.push_back(text.substr(start, end - start));
+        }
+        return elements;
+    }
+
+    bool Holds(const std::wstring& element) const
+    {
+        return std::ranges::any_of(
+            Elements(), [&](const std::wstring& held) { return lstrcmpiW(held.c_str(), element.c_str()) == 0; });
+    }
+
+    void Append(const std::wstring& element)
+    {
+        if (!text.empty() && text.back() != kPathSeparator)
+            text += kPathSeparator;
+        text += element;
+    }
 };
-
-/// Nothing when a value is there that cannot be read as text, and so must not be overwritten.
-std::optional<StoredPath> ReadPath(const RegistryKey& key)
-{
-    RegistryKey::Value value;
-    const LSTATUS error = key.Read(kPath, value);
-    if (error == ERROR_FILE_NOT_FOUND)
-        return StoredPath{};
-    if (error || (value.type != REG_SZ && value.type != REG_EXPAND_SZ))
-        return std::nullopt;
-    return StoredPath{std::string(value.data.begin(), std::ranges::find(value.data, 0)), value.type};
-}
-
-bool Holds(std::string_view path, std::string_view element)
-{
-    return std::ranges::any_of(base::Split(path, kPathSeparator),
-                               [&](std::string_view held) { return base::EqualsNoCase(held, element); });
-}
-
-void Append(std::string& path, std::string_view element)
-{
-    if (!path.empty() && path.back() != kPathSeparator)
-        path += kPathSeparator;
-    path += element;
-}
 
 bool AddToPath(const RegistryKey& environment, const RegistryKey& tracking, std::string_view elements)
 {
-    auto user = ReadPath(environment);
-    auto tracked = ReadPath(tracking);
+    auto user = SearchPath::Read(environment);
+    auto tracked = SearchPath::Read(tracking);
     if (!user || !tracked)
         return false;
-    std::string process = base::ReadEnvironment(kPath).value_or("");
+    // The process's path says nothing of the stored ones: it may still hold what the last user's profile added.
+    SearchPath process = SearchPath::OfProcess();
+    const SearchPath machine =
+        SearchPath::Read(RegistryKey::Open(HKEY_LOCAL_MACHINE, kMachineKey)).value_or(SearchPath()).Expanded();
 
-    for (const std::string_view element : base::Split(elements, kPathSeparator)) {
+    for (const std::wstring& element : SearchPath{base::Widen(elements)}.Elements()) {
         if (element.empty())
             break;
-        if (element.starts_with('+') || Holds(process, element))
+        if (element.starts_with('+'))
             continue;
-        Append(process, element);
+        if (!process.Holds(element))
+            process.Append(element);
         // What is the user's own must not be tracked, or logout would take it away.
-        if (!Holds(user->text, element)) {
-            Append(user->text, element);
-            Append(tracked->text, element);
+        if (!machine.Holds(element) && !user->Holds(element) && !user->Expanded().Holds(element)) {
+            user->Append(element);
+            tracked->Append(element);
         }
     }
-    if (tracking.WriteString(kPath, tracked->text) || environment.WriteString(kPath, user->text, user->type))
+    tracked->type = REG_SZ;
+    if (tracked->Write(tracking) || user->Write(environment))
         return false;
-    SetEnvironmentVariableA(kPath, process.c_str());
+    SetEnvironmentVariableW(kWidePath, process.text.c_str());
     return true;
 }
 
@@ -89,20 +133,21 @@ bool AddVariable(const RegistryKey& environment, const RegistryKey& tracking, co
     return true;
 }
 
-void RemoveFromPath(const RegistryKey& environment, std::string_view tracked)
+void RemoveFromPath(const RegistryKey& environment, const RegistryKey& tracking)
 {
-    const auto user = ReadPath(environment);
-    if (!user)
+    const auto user = SearchPath::Read(environment);
+    const auto tracked = SearchPath::Read(tracking);
+    if (!user || !tracked)
         return;
-    std::string rest;
-    for (const std::string_view element : base::Split(user->text, kPathSeparator)) {
-        if (!element.empty() && !Holds(tracked, element))
-            Append(rest, element);
+    SearchPath rest;
+    for (const std::wstring& element : user->Elements()) {
+        if (!element.empty() && !tracked->Holds(element))
+            rest.Append(element);
     }
-    if (rest.empty())
+    if (rest.text.empty())
         environment.DeleteValue(kPath);
     else
-        environment.WriteString(kPath, rest, REG_EXPAND_SZ);
+        rest.Write(environment);
 }
 
 LSTATUS TakeBackChanges()
@@ -117,7 +162,7 @@ LSTATUS TakeBackChanges()
     for (const std::string& name : tracking.ValueNames()) {
         g_changed = true;
         if (base::EqualsNoCase(name, kPath))
-            RemoveFromPath(environment, tracking.ReadString(kPath).value_or(""));
+            RemoveFromPath(environment, tracking);
         else
             environment.DeleteValue(name.c_str());
     }

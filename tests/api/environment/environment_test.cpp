@@ -50,6 +50,24 @@ TEST_F(UserEnvironment, KeepsTheUsersOwnPathHoweverLong)
     EXPECT_EQ(user.ReadString("Path"), own);
 }
 
+TEST_F(UserEnvironment, KeepsEveryCharacterOfThePathAndServesOneUserAfterAnother)
+{
+    const std::wstring own = L"C:\\\u0418\u043D\u0441";
+    const auto stored = [&] {
+        wchar_t text[MAX_PATH] = {};
+        DWORD size = sizeof text;
+        RegQueryValueExW(user.Get(), L"Path", nullptr, nullptr, reinterpret_cast<BYTE*>(text), &size);
+        return std::wstring(text);
+    };
+    RegSetKeyValueW(user.Get(), nullptr, L"Path", REG_SZ, own.c_str(), (own.size() + 1) * sizeof(wchar_t));
+    for (int login = 0; login < 2; ++login) {
+        EXPECT_TRUE(SetUserEnvironmentVariable("Path", "Z:\\"));
+        EXPECT_EQ(stored(), own + L";Z:\\");
+        EnvironmentCleanup();
+        EXPECT_EQ(stored(), own);
+    }
+}
+
 TEST_F(UserEnvironment, LosesAPathThatWasAllAddedAndKeepsOneThatIsNoText)
 {
     EXPECT_TRUE(SetUserEnvironmentVariable("Path", "Z:\\"));
