@@ -169,9 +169,19 @@ TEST_F(AutomationServer, TextsComeFromTheLanguageLibraryThatTheRegistryNames)
 
     key.WriteDword("LanguageID", LANG_FRENCH);
     const ExpectedMessageBox complaint;
-    EXPECT_THAT(RunStatements("On Error Resume Next\nCreateObject \"Dirvale.User\"\nWScript.Quit Abs(Err.Number <> 0)"),
-                "exit 1");
+    // Asked through COM, Wine would go on to start a surrogate process, which then serves a later test.
+    EXPECT_NE(base::WaitForExit(base::StartProcess("regsvr32 /s C:\\Orvex\\ORXOLE.dll").Get()), 0u);
     EXPECT_EQ(complaint.Text(), "Failed to load the resource library - VevFRA.dll");
+}
+
+TEST_F(AutomationServer, APasswordIsRefusedRatherThanStoredAsQuestionMarks)
+{
+    CDirvaleUserDriver user;
+    user.SetUserName("Ann@Sales@Acme");
+    const appfw::Bstr cyrillic(SysAllocString(L"\u043F\u0430\u0440\u043E\u043B\u044C"));
+    BSTR password = cyrillic.Get();
+    EXPECT_FALSE(user.CDispatchDriver::Call<bool>(kUserClass.dispatch.IdOf("ChangePassword"), "", &password));
+    EXPECT_EQ(user.ObjectErrorCode(), VEV_DV_BAD_NEW_PASSWORD);
 }
 
 TEST_F(AutomationServer, SessionIsTriedFiveTimesAndKeepsTheCharacterSet)

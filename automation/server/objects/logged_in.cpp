@@ -57,7 +57,7 @@ std::string CLoggedIn::UserName()
     return user.c_str();
 }
 
-Status CLoggedIn::Login(const std::string& user, const std::string& password)
+Status CLoggedIn::Login(const std::string& user, const appfw::Secret& password)
 {
     if (IsSomebodyLoggedIn())
         return VEV_ALREADY_LOGGED_IN;
@@ -65,7 +65,7 @@ Status CLoggedIn::Login(const std::string& user, const std::string& password)
     if (!base::CopyText(name.Buffer(), user))
         return VEV_NAME_TOO_LONG;
     uint16_t passwordState = VEV_PASSWORD_GOOD;
-    return VevPcLogin(name.data(), password.c_str(), &passwordState, nullptr);
+    return VevPcLogin(name.data(), password.text.c_str(), &passwordState, nullptr);
 }
 
 bool CLoggedIn::RequireUser()

@@ -11,7 +11,7 @@ private:
 
     std::string Location();
     std::string UserName();
-    Status Login(const std::string& user, const std::string& password);
+    Status Login(const std::string& user, const appfw::Secret& password);
     bool Logout();
     bool ValidateLogin();
     bool RequireUser();

@@ -88,7 +88,7 @@ void CDirvaleUser::Reset()
 void CDirvaleUser::ForgetPassword()
 {
     if (m_initialPassword)
-        base::Wipe(m_initialPassword->data(), m_initialPassword->size());
+        base::Wipe(m_initialPassword->text.data(), m_initialPassword->text.size());
     m_initialPassword.reset();
 }
 
@@ -113,7 +113,7 @@ Status CDirvaleUser::ReadAccount()
     return status;
 }
 
-Status CDirvaleUser::New(const std::string& password)
+Status CDirvaleUser::New(const appfw::Secret& password)
 {
     if (m_bound.exists)
         return VEV_DV_EXISTS;
@@ -127,7 +127,7 @@ Status CDirvaleUser::Create()
     if (EnsureSession())
         return VEV_DV_NO_SESSION;
     const char* name = FullName().c_str();
-    Status status = VevAddSDvUser(Session(), name, m_initialPassword->c_str(), m_bound.description.c_str(), "");
+    Status status = VevAddSDvUser(Session(), name, m_initialPassword->text.c_str(), m_bound.description.c_str(), "");
     if (!status)
         m_bound.descriptionChanged = false;
     // Adding takes several requests, so an attempt that failed may have left the user behind, without a profile.
@@ -213,15 +213,15 @@ int32_t CDirvaleUser::SetForcePasswordChange(bool force)
     return status;
 }
 
-Status CDirvaleUser::VerifyPassword(const std::string& password)
+Status CDirvaleUser::VerifyPassword(const appfw::Secret& password)
 {
-    return VevVerifySPassword(Session(), FullName().c_str(), password.c_str(), VEV_LOGIN_PASSWORD);
+    return VevVerifySPassword(Session(), FullName().c_str(), password.text.c_str(), VEV_LOGIN_PASSWORD);
 }
 
 // Administrators set passwords without knowing the old one; the directory decides who may.
-Status CDirvaleUser::ChangePassword(const std::string&, const std::string& newPassword)
+Status CDirvaleUser::ChangePassword(const std::string&, const appfw::Secret& newPassword)
 {
-    return VevSetSPassword(Session(), FullName().c_str(), newPassword.c_str(), VEV_LOGIN_PASSWORD);
+    return VevSetSPassword(Session(), FullName().c_str(), newPassword.text.c_str(), VEV_LOGIN_PASSWORD);
 }
 
 bool CDirvaleUser::GetIsAnOwner()

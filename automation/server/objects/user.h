@@ -20,7 +20,7 @@ private:
     Status Renew() { return Bind(FullName()); }
     Status ReadAccount();
 
-    Status New(const std::string& password);
+    Status New(const appfw::Secret& password);
     Status Create();
     Status CommitChanges();
     Status Erase();
@@ -31,8 +31,8 @@ private:
     void SetHasExpirationDate(bool expires);
     Status SetExpirationDate(const std::string& date);
     int32_t SetForcePasswordChange(bool force);
-    Status VerifyPassword(const std::string& password);
-    Status ChangePassword(const std::string& oldPassword, const std::string& newPassword);
+    Status VerifyPassword(const appfw::Secret& password);
+    Status ChangePassword(const std::string& oldPassword, const appfw::Secret& newPassword);
     bool GetIsAnOwner();
     bool ForceLogout(int16_t delay, const std::string& message);
     bool ValidateDvName(const std::string& name);
@@ -45,7 +45,7 @@ private:
     UserAccount m_account;
     bool m_loggedIn = false;
     /// Held from New until the user has been created.
-    std::optional<std::string> m_initialPassword;
+    std::optional<appfw::Secret> m_initialPassword;
     bool m_creationBrokeOff = false;
 };
 

@@ -1,5 +1,6 @@
 // Users, lists, nicknames and services, and the members of lists.
 #include "lib/api/directory/records.h"
+#include "lib/api/login/password_text.h"
 #include "lib/wire/port.h"
 #include "orvex/accounts.h"
 
@@ -16,7 +17,10 @@ constexpr rpc::Procedure kRename{kDirectory, 29, 75_ticks};
 
 Status Validate(const VEV_DV_SESS* session, const char* name)
 {
-    return session ? VevValidateDvName(session->option, name, 0) : VEV_DV_NO_SESSION;
+    if (!session)
+        return VEV_DV_NO_SESSION;
+    Name stored;
+    return TakeNewName(session, name, stored) ? VEV_DV_BAD_NAME : VevValidateDvName(session->option, stored.c_str(), 0);
 }
 
 VEV_ASSOC_RECORD NewUser(const Description& description)
@@ -62,6 +66,8 @@ VEV_STATUS WINAPI VevAddSDvUser(VEV_DV_SESS* session, const char* name, const ch
     const base::WipeOnExit wipe(clear);
     if (const Status status = TakeText(session, Conversion::ToPc, password, clear, VEV_DV_BAD_NEW_PASSWORD))
         return status;
+    if (!CanLogInWith(clear))
+        return VEV_DV_BAD_NEW_PASSWORD;
     Description text;
     if (const Status status = TakeDescription(session, description, text))
         return status;

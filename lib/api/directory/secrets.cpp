@@ -3,6 +3,7 @@
 #include "lib/api/directory/ports.h"
 #include "lib/api/directory/records.h"
 #include "lib/api/login/login_procedures.h"
+#include "lib/api/login/password_text.h"
 #include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/rpc.h"
@@ -38,6 +39,8 @@ Status SendPassword(VEV_DV_SESS* session, const rpc::Procedure& procedure, const
     const base::WipeOnExit wipeScrambled(scrambled);
     if (const Status status = TakeText(session, Conversion::ToPc, password, clear, VEV_DV_PASSWORD_TOO_LONG))
         return status;
+    if (&procedure == &kSetPassword && selector == VEV_LOGIN_PASSWORD && !CanLogInWith(clear))
+        return VEV_DV_BAD_NEW_PASSWORD;
     return VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
         // The id changes when the session is reopened, so scramble inside each try.
         Scramble(clear, open, scrambled);

@@ -7,6 +7,7 @@
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
+#include <cstring>
 #include <mutex>
 
 namespace api {
@@ -22,6 +23,8 @@ constexpr uint32_t kOldestRevision = 30000;
 constexpr uint32_t kAccentsRevision = 40000;
 
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
+/// The credential that the workstation had when the implicit session was last looked at.
+VEV_NONCE g_implicitCredential;
 /// Held while a session record is copied or changed, never during a request.
 base::Immortal<base::CriticalSection> g_recordLock;
 
@@ -41,6 +44,21 @@ VEV_DV_SESS Adopt(VEV_DV_SESS& session, VEV_DV_SESS& fresh)
         session.open = std::exchange(fresh.open, 0);
     }
     return session;
+}
+
+/// A logout may not have reached the servers, and the next user must not inherit the session.
+void EndImplicitSessionOfFormerUser()
+{
+    VEV_NONCE credential{};
+    VevGetNonce(&credential);
+    std::unique_lock lock(*g_recordLock);
+    if (std::memcmp(&credential, &g_implicitCredential, sizeof credential) == 0)
+        return;
+    g_implicitCredential = credential;
+    VEV_DV_SESS former = g_implicitSession;
+    g_implicitSession.open = 0;
+    lock.unlock();
+    VevEndDvSession(&former);
 }
 
 /// Success, or a refusal by the directory itself, which another server would only repeat.
@@ -143,6 +161,8 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
 {
+    if (&session == &g_implicitSession)
+        EndImplicitSessionOfFormerUser();
     VEV_DV_SESS current = CopyOf(session);
     if (!current.open) {
         VEV_DV_SESS fresh;

@@ -1,6 +1,7 @@
 #include "lib/api/login/login_steps.h"
 
 #include "lib/api/directory/session.h"
+#include "lib/api/login/password_text.h"
 #include "lib/api/scramble/password_scramble.h"
 #include "lib/api/variables/variable_store.h"
 #include "lib/wire/port.h"
@@ -15,17 +16,6 @@ void SetFamilyInNetworkOrder(VEV_PORT& port, uint16_t family)
 {
     port.bytes[0] = static_cast<uint8_t>(family >> 8);
     port.bytes[1] = static_cast<uint8_t>(family);
-}
-
-/// Passwords are kept in the OEM code page.
-void ConvertPassword(const char* ansi, Password& oem)
-{
-    wchar_t wide[VEV_PASSWORD_SIZE] = {};
-    const base::WipeOnExit wipe(wide);
-    const int length = std::min(base::OrEmpty(ansi).size(), std::size(wide) - 1);
-    const int wideLength = MultiByteToWideChar(CP_ACP, 0, ansi, length, wide, std::size(wide));
-    oem = {};
-    WideCharToMultiByte(CP_OEMCP, 0, wide, wideLength, oem.data(), Password::kSize - 1, nullptr, nullptr);
 }
 
 } // namespace
@@ -77,7 +67,7 @@ Status FollowOffer(const LoginClient& client, LoginOffer& offer)
 Status ProvePassword(const char* password, LoginOffer& offer, LoginResult& result)
 {
     const base::WipeOnExit wipe(offer.names.password);
-    ConvertPassword(password, offer.names.password);
+    ConvertTypedPassword(password, offer.names.password);
     ScramblePassword(offer.names.password.Buffer(), offer.nonce.first);
     return FinishLogin(offer.loginPort, offer.nonce, offer.names, result);
 }

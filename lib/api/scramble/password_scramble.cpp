@@ -14,10 +14,11 @@ constexpr size_t kHashLength = 11;
 constexpr unsigned kBitsPerCharacter = 6;
 constexpr unsigned kCharacterMask = 63;
 
-// A character stands for the low six bits of its code. The digits, which would collide with "p" to "y", take the
-// values that no letter has.
-constexpr std::string_view kAlphabet = "0ABCDEFGHIJKLMNOPQRSTUVWXYZ123456abcdefghijklmnopqrstuvwxyz789>?";
-constexpr uint8_t kDigitValues[] = {0, 27, 28, 29, 30, 31, 32, 59, 60, 61};
+// A character stands for the low six bits of its shifted code. The digits, which would collide with "p" to "y", take
+// values that no letter has. At the end of a password the value 0 counts for nothing, so it falls to a rare character.
+constexpr std::string_view kAlphabet = "^01abcdefghijklmnopqrstuvwxyz234567ABCDEFGHIJKLMNOPQRSTUVWXYZ89]";
+constexpr unsigned kCodeShift = 34;
+constexpr uint8_t kDigitValues[] = {1, 2, 29, 30, 31, 32, 33, 34, 61, 62};
 constexpr std::string_view kSalt = "Ox";
 
 struct Wide {
@@ -50,7 +51,7 @@ unsigned Decode(char character)
 {
     if (character >= '0' && character <= '9')
         return kDigitValues[character - '0'];
-    return static_cast<uint8_t>(character) & kCharacterMask;
+    return (static_cast<uint8_t>(character) + kCodeShift) & kCharacterMask;
 }
 
 char Combine(char left, char right)

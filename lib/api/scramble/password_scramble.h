@@ -1,5 +1,5 @@
-// The one-way scramble that a password undergoes before it leaves the machine. The login service computes the same, so
-// none of its constants can change. Free of windows.h.
+// The one-way scramble that a password undergoes before it leaves the machine. The login service must compute the
+// same. The constants are this project's own, so only the lab's does. Free of windows.h.
 #pragma once
 
 #include <cstdint>

@@ -46,6 +46,15 @@ struct Parameter<const std::string&> {
 };
 
 template <>
+struct Parameter<const Secret&> {
+    explicit Parameter(const VARIANT& argument) : value(Read<Secret>(argument)) {}
+    ~Parameter() { base::Wipe(value.text.data(), value.text.size()); }
+    void Finish() {}
+
+    Secret value;
+};
+
+template <>
 struct Parameter<const VARIANT&> {
     explicit Parameter(const VARIANT& argument) : value(argument) {}
     void Finish() {}

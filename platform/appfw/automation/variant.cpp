@@ -107,6 +107,18 @@ std::string ValueOf(const VARIANT& value)
 }
 
 template <>
+Secret ValueOf(const VARIANT& value)
+{
+    constexpr char kUnassigned[] = "\x81";
+    const Variant wide = Coerce(Checked(value), VT_BSTR);
+    const int length = SysStringLen(wide.bstrVal);
+    Secret secret{std::string(2 * length, '\0')};
+    secret.text.resize(WideCharToMultiByte(CP_ACP, WC_NO_BEST_FIT_CHARS, wide.bstrVal, length, secret.text.data(),
+                                           secret.text.size(), kUnassigned, nullptr));
+    return secret;
+}
+
+template <>
 ComPtr<IUnknown> ValueOf(const VARIANT& value)
 {
     return ComPtr<IUnknown>(Coerce(Checked(value), VT_UNKNOWN).punkVal);

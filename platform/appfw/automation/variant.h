@@ -8,6 +8,12 @@
 
 namespace appfw {
 
+/// A password as a parameter. A character that the ANSI code page lacks becomes one that no password may hold, where
+/// other texts get a likeness or a question mark.
+struct Secret {
+    std::string text;
+};
+
 /// A VARIANT_BOOL to be passed by reference, which its type alone cannot tell from a 16-bit number.
 struct BoolReference {
     VARIANT_BOOL* value;
@@ -59,6 +65,8 @@ template <>
 int32_t ValueOf(const VARIANT& value);
 template <>
 std::string ValueOf(const VARIANT& value);
+template <>
+Secret ValueOf(const VARIANT& value);
 template <>
 ComPtr<IUnknown> ValueOf(const VARIANT& value);
 

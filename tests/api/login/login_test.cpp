@@ -25,10 +25,10 @@ constexpr lab::Target kBegin = LoginProcedure(37);
 TEST(PasswordScramble, GivesTheKnownAnswersWhateverFollowsThePassword)
 {
     const std::tuple<const char*, uint32_t, const char*> cases[] = {
-        {"secret", 0x12AB34CD, "dSXfPtPEep2"},
-        {"secret", 1, "mEu>QHdRHxt"},
-        {"", 0, "IE4ZZWbqwzH"},
-        {"Fifteen-chars15", 0xFFFFFFFF, "h3?5ndnRTaD"},
+        {"secret", 0x12AB34CD, "MYuZRmgT9av"},
+        {"secret", 1, "bz5ZOWmiMZn"},
+        {"", 0, "uUFCJ1Dfwyj"},
+        {"Fifteen-chars15", 0xFFFFFFFF, "tZoIbqNUEkj"},
     };
     for (const auto& [password, challenge, scrambled] : cases) {
         char buffer[api::kPasswordBufferSize];
@@ -170,6 +170,29 @@ TEST_F(Login, TakesALongPasswordWithAccents)
     EXPECT_EQ(LoggedInUser(), kAnn);
     EXPECT_EQ(VevUserLogout(), VEV_OK);
     EXPECT_EQ(LoggedInUser(), "");
+}
+
+TEST_F(Login, APasswordThatCouldNotLogInIsRefusedWhenItIsSet)
+{
+    lab.LogIn();
+    for (const char* password : {"s\xF8ster", "S\xE3o", "\xC1ngel", "\xC8ve", "\xA7-19", "5 \x80"}) {
+        EXPECT_EQ(VevSetPassword(kAnn, password, VEV_LOGIN_PASSWORD), VEV_DV_BAD_NEW_PASSWORD) << password;
+        EXPECT_EQ(VevAddDvUser("New@Sales@Acme", password, "", "", 1), VEV_DV_BAD_NEW_PASSWORD) << password;
+    }
+    ASSERT_EQ(VevSetPassword(kAnn, "secret1", VEV_LOGIN_PASSWORD), VEV_OK);
+    lab.LogOut();
+    for (const char* password : {"secret100", "secret1@"})
+        EXPECT_EQ(LogIn(kAnn, password), VEV_LOGIN_REFUSED) << password;
+}
+
+TEST_F(Login, TheNextUserDoesNotInheritTheImplicitSessionWhenALogoutIsLost)
+{
+    ASSERT_EQ(LogIn(lab::kAdministrator), VEV_OK);
+    ASSERT_EQ(VevSetPassword(kAnn, "first", VEV_LOGIN_PASSWORD), VEV_OK);
+    lab.IgnoreNext(kReturnNonce, test::kAlways);
+    ASSERT_EQ(VevUserLogout(), VEV_OK);
+    ASSERT_EQ(LogIn("Carlos Mendes@Sales@Acme"), VEV_OK);
+    EXPECT_EQ(VevSetPassword(kAnn, "second", VEV_LOGIN_PASSWORD), VEV_DV_ACCESS_DENIED);
 }
 
 TEST_F(Login, ForACallerStoresNothingAndTriesAgainAfterATransportFailure)
