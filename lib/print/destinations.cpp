@@ -1,4 +1,5 @@
 #include "lib/print/paged_list.h"
+#include "orvex/convert.h"
 
 namespace print {
 namespace {
@@ -12,6 +13,8 @@ constexpr rpc::Procedure kDeleteDestination = ServiceProcedure(149);
 void PaperFields(auto& io, auto& name)
 {
     io(wire::Text(+name, FormatName::kSize), wire::Unused{6});
+    if constexpr (std::is_same_v<decltype(io), wire::Reader&>)
+        VevConvPcmToLatin1(name);
 }
 
 } // namespace
@@ -66,7 +69,10 @@ VEV_STATUS WINAPI VevSetPrintDestInfo(const VEV_PRINT_SESS* session, const VEV_P
     if (!info || (!data && dataLength > 0))
         return VEV_PRINT_BAD_ARGUMENT;
     const wire::ByteView bytes(static_cast<const uint8_t*>(data), dataLength);
-    return Call(session, kSetDestination, rpc::In(info->name, *info, wire::List(bytes, kPieceSize)));
+    VEV_PRINT_DEST_INFO sent = *info;
+    base::CopyText(sent.paperFormat, base::TextIn(info->paperFormat));
+    VevConvLatin1ToPcm(sent.paperFormat);
+    return Call(session, kSetDestination, rpc::In(sent.name, sent, wire::List(bytes, kPieceSize)));
 }
 
 VEV_STATUS WINAPI VevDeletePrintDest(const VEV_PRINT_SESS* session, const char* name)

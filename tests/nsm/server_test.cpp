@@ -34,6 +34,18 @@ TEST_F(Server, IdentityFallsBackToTheOlderAgent)
     EXPECT_EQ(read(VevGetSvrInfo, VEV_SVR_INFO_KERNEL), VEV_NSM_NOT_AT_THIS_LEVEL);
 }
 
+TEST_F(Server, TellsItsKernelTablesWithOrWithoutTheFormatWord)
+{
+    const std::string fields = "0000 0011 0022 0000 0033 0000 0000 00000044 00000055";
+    for (const std::string format : {"", "0001 "}) {
+        lab.ReplaceNext({25, 1}, "00020000 00000002 0001 " + format + fields);
+        ASSERT_EQ(read(VevGetSvrInfo, VEV_SVR_INFO_KERNEL), VEV_OK);
+        const auto kernel = read.As<VEV_SVR_KERNEL_INFO>();
+        EXPECT_THAT((std::vector<uint32_t>{kernel.format, kernel.inodes, kernel.swapBlocks}),
+                    ElementsAre(1, 0x11, 0x55));
+    }
+}
+
 TEST_F(Server, IsDesignatedByNameNumberOrPort)
 {
     read.server = {.number = kS1Network + 1};

@@ -212,10 +212,17 @@ VEV_STATUS WINAPI VevGetDaCngFile(VEV_DVDA_SESSION session, const char* path, ui
         return VEV_DA_BAD_ARGUMENT;
     return api::DownloadOutcome(Guarded([&] {
         api::Download download(checked.changePort);
-        if (const Status status = download.Start({value1, value2, value3}, *value4, *value5))
+        // They say how far the caller has come, so they must not move on without the file.
+        uint32_t next4 = *value4;
+        uint32_t next5 = *value5;
+        if (const Status status = download.Start({value1, value2, value3}, next4, next5))
             return status;
         if (const Status status = download.Fetch())
             return status;
-        return base::WriteWholeFile(path, download.Content()) ? VEV_OK : VEV_DA_CANNOT_OPEN;
+        if (!base::WriteWholeFile(path, download.Content()))
+            return VEV_DA_CANNOT_OPEN;
+        *value4 = next4;
+        *value5 = next5;
+        return VEV_OK;
     }));
 }

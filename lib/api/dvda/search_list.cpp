@@ -69,6 +69,9 @@ int WINAPI VevGetDvdaContainerList(char* buffer, uint32_t* size)
 
 int WINAPI VevAddDvdaContainer(const char* pattern, int atFront)
 {
+    // The comma separates the stored patterns.
+    if (base::OrEmpty(pattern).find(',') != std::string_view::npos)
+        return 0;
     return api::WithPatterns([&](api::Patterns patterns) {
         if (base::OrEmpty(pattern).empty() || std::ranges::any_of(patterns, api::Equals(pattern)))
             return;

@@ -38,8 +38,8 @@ std::optional<std::string_view> FixedText(std::string_view key)
 std::optional<std::string> StoredText(const char* key)
 {
     const auto database = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kDatabaseKey);
-    if (const auto number = database.ReadDword(key))
-        return base::Format("%ld", static_cast<long>(*number));
+    if (base::RegistryKey::Value value; database.Read(key, value) == ERROR_SUCCESS && value.type == REG_DWORD)
+        return base::Format("%ld", static_cast<long>(database.ReadDword(key).value_or(0)));
     if (const auto list = database.ReadStrings(key); list && !list->empty())
         return list->front();
     return database.ReadString(key);

@@ -85,9 +85,11 @@ private:
 
     Status Access(Operation operation, Text attribute, Text& value) const
     {
+        Name stored = m_name;
+        Convert(m_session, Conversion::ToLatin1, stored.data());
         base::FixedString<200> remark;
         return rpc::Call(wire::WithNumber(m_port, VEV_SERVICE_SERVER), kServiceAttribute,
-                         rpc::In(m_nonce, operation, m_name, attribute, value, remark),
+                         rpc::In(m_nonce, operation, stored, attribute, value, remark),
                          rpc::Out(attribute, value, remark));
     }
 

@@ -39,6 +39,12 @@ struct Profile {
     std::string Context() const { return name.substr(name.find('@') + 1); }
 };
 
+Status CheckIsUser(const char* name)
+{
+    VEV_ASSOC_RECORD record;
+    return VevGetDvAssocRecord(VEV_RECORD_MAIN, name, VEV_CLASS_USER, &record, nullptr, nullptr, 0);
+}
+
 class Interpreter {
 public:
     explicit Interpreter(Run& run) : m_run(run) {}
@@ -50,8 +56,11 @@ public:
         base::FixedString<VEV_NAME_SIZE> fullName;
         const Status status = VevGetDvProfile(name.c_str(), text.data(), &size, fullName.data());
         // With a completed name, "not found" is about the profile and not about its owner.
-        if (status == VEV_DV_NOT_FOUND && !fullName.empty())
+        if (status == VEV_DV_NOT_FOUND && !fullName.empty()) {
+            if (const Status owner = depth > 0 ? CheckIsUser(fullName.c_str()) : VEV_OK)
+                m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), owner));
             return;
+        }
         if (status != VEV_OK)
             return m_run.FailReading(name, status);
 
@@ -105,13 +114,16 @@ private:
 
     void Use(const Profile& profile, const std::string& arguments)
     {
+        // Profiles that use each other more than once would branch at every level.
+        if (m_wentTooDeep)
+            return;
         const std::string written = ValueOf(arguments, kLongestArguments);
         base::FixedString<VEV_NAME_SIZE> name = written;
         if (name.empty())
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_WITHOUT_NAME));
         else if (const Status status = name == written ? VevFormatDvName(name.data()) : VEV_NAME_TOO_LONG)
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, written.c_str(), status));
-        else if (profile.depth + 1 == kMostProfiles)
+        else if ((m_wentTooDeep = profile.depth + 1 == kMostProfiles))
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_TOO_DEEP));
         else
             Read(name.c_str(), profile.depth + 1);
@@ -167,6 +179,7 @@ private:
     }
 
     Run& m_run;
+    bool m_wentTooDeep = false;
     std::string m_prefix = CommandPrefix();
     uint32_t m_clientType = *ClientTypeBits("DOS");
 };

@@ -136,7 +136,7 @@ Result MapPrinter(Run& run, const std::string& port, const PrinterArguments& arg
         return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.queue.c_str()));
 
     VevDeletePrinterMapping(port.c_str());
-    if (const Status status = VevSetPrinterMapping(port.c_str(), InPcCodePage(arguments.queue).c_str()))
+    if (const Status status = VevSetPrinterMapping(port.c_str(), arguments.queue.c_str()))
         return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.queue.c_str()));
     return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + ApplyPrintSettings(arguments));
 }

@@ -32,22 +32,27 @@ VEV_PORT WellKnownPortBeside(const VEV_PORT& port, uint16_t number)
 
 Status ReadIdentity(const VEV_PORT& port, ServerIdentity& identity)
 {
+    const auto ask = [&](const VEV_PORT& destination, const rpc::Procedure& procedure) {
+        return rpc::Call(destination, procedure, rpc::In(),
+                         rpc::Out(identity.name, identity.revision, identity.text, identity.serialNumber));
+    };
+    const uint16_t protocol = VevGetProtocolPref();
+    if (protocol == VEV_PROTOCOL_IP) {
+        // The directory knows native ports only, so the port itself has to say what it is.
+        const Status status = ask(port, kRevision);
+        return status == VEV_NO_SUCH_PROCEDURE ? ask(port, kRevisionByDirectory) : status;
+    }
+    if (protocol != VEV_PROTOCOL_NATIVE)
+        return VEV_BAD_FAMILY;
+
     ServerName server;
     if (const Status status = VevGetSvrName(&port, server.data()))
         return status;
     VEV_PORT entry;
     const Status lookUp = VevGetRpcPort(ServerEntryName(server).c_str(), &entry, nullptr);
-    if (lookUp != VEV_OK && lookUp != VEV_DV_NOT_FOUND)
-        return lookUp;
-    const bool hasServerService = lookUp == VEV_OK;
-
-    const uint16_t protocol = VevGetProtocolPref();
-    if (protocol != VEV_PROTOCOL_NATIVE && protocol != VEV_PROTOCOL_IP)
-        return VEV_BAD_FAMILY;
-    const uint16_t number = hasServerService ? VEV_SERVICE_SERVER : VEV_SERVICE_DIRECTORY;
-    return rpc::Call(protocol == VEV_PROTOCOL_NATIVE ? WellKnownPortBeside(port, number) : port,
-                     hasServerService ? kRevision : kRevisionByDirectory, rpc::In(),
-                     rpc::Out(identity.name, identity.revision, identity.text, identity.serialNumber));
+    if (lookUp == VEV_DV_NOT_FOUND)
+        return ask(WellKnownPortBeside(port, VEV_SERVICE_DIRECTORY), kRevisionByDirectory);
+    return lookUp ? lookUp : ask(WellKnownPortBeside(port, VEV_SERVICE_SERVER), kRevision);
 }
 
 } // namespace

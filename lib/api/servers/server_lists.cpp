@@ -4,8 +4,6 @@
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
 
-#include <utility>
-
 namespace wire {
 
 void Fields(auto& io, Record<VEV_PROG_DESC> auto& program)
@@ -66,9 +64,10 @@ Status NextEntry(const rpc::Procedure& procedure, VEV_DV_SESS* session, const ch
 {
     if (!session || !server || !first || !state || !entry)
         return VEV_NO_DESTINATION;
-    if (std::exchange(*first, 0)) {
+    if (*first) {
         if (const Status status = Restart(procedure, session, server, *state))
             return status;
+        *first = 0;
     }
     if (state->index >= state->count && !state->ended) {
         if (const Status status = FetchBatch(procedure, *state))

@@ -24,6 +24,9 @@ bool IsPcBased(std::string_view server)
 Status ReadServerEntry(VEV_DV_SESS* session, std::string_view server, VEV_PORT& port)
 {
     const Status status = VevGetSRpcPort(session, ServerEntryName(server).c_str(), &port, nullptr, nullptr);
+    // A server that has not registered its port is there all the same, and cannot be left out.
+    if (status == VEV_OK && port == wire::kNullPort)
+        return VEV_UNREACHABLE;
     if (!MeansNoObject(status))
         return status;
     port = wire::kNullPort;

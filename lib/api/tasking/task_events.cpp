@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdio>
+#include <memory>
 
 namespace api {
 namespace {
@@ -16,7 +17,8 @@ struct TaskEvent {
     uint32_t id = 0;
     long waiters = 0;
     base::KernelHandle wakeOne;
-    base::KernelHandle wakeAll;
+    /// Shared with the present waiters. A post takes it away, so that a task that waits again is not woken again.
+    std::shared_ptr<base::KernelHandle> wakeAll;
 };
 
 struct Table {
@@ -34,7 +36,7 @@ TaskEvent* EventFor(uint32_t id)
     if (event == table->events.end())
         return nullptr;
     if (!event->wakeOne)
-        *event = {id, 0, base::MakeAutoEvent(), base::MakeManualEvent()};
+        *event = {id, 0, base::MakeAutoEvent()};
     return event;
 }
 
@@ -45,15 +47,18 @@ Status Wait(std::unique_lock<base::CriticalSection> lock, uint32_t id, DWORD mil
     if (!event)
         return VEV_TASKER_TOO_MANY_EVENTS;
     ++event->waiters;
+    if (!event->wakeAll)
+        event->wakeAll = std::make_shared<base::KernelHandle>(base::MakeManualEvent());
+    const auto wakeAll = event->wakeAll;
     lock.unlock();
 
     return WhileOthersRun([&] {
-        const HANDLE either[] = {event->wakeOne.Get(), event->wakeAll.Get()};
+        const HANDLE either[] = {event->wakeOne.Get(), wakeAll->Get()};
         if (WaitForMultipleObjects(std::size(either), either, FALSE, milliseconds) == WAIT_FAILED)
             std::printf("(VevWaitTimeoutTaskEvent) WaitForMultipleObjects failed: \t\t    %ld\n", GetLastError());
         const std::scoped_lock again(table->lock);
         if (--event->waiters == 0)
-            std::ranges::for_each(either, ResetEvent);
+            ResetEvent(event->wakeOne.Get());
         return VEV_OK;
     });
 }
@@ -84,13 +89,15 @@ using namespace api;
 VEV_STATUS WINAPI VevPostTaskEvent(uint32_t id, uint16_t all)
 {
     const std::scoped_lock lock(table->lock);
-    const TaskEvent* event = EventFor(id);
+    TaskEvent* event = EventFor(id);
     if (!event)
         return VEV_TASKER_TOO_MANY_EVENTS;
     Trace(TraceTopic::Events, "(VevPostTaskEvent) Pulse event %ld, match %d, waiters %ld\n", static_cast<long>(id), all,
           event->waiters);
-    if (event->waiters > 0)
-        SetEvent((all ? event->wakeAll : event->wakeOne).Get());
+    if (all && event->wakeAll)
+        SetEvent(std::exchange(event->wakeAll, nullptr)->Get());
+    else if (!all && event->waiters > 0)
+        SetEvent(event->wakeOne.Get());
     return VEV_OK;
 }
 

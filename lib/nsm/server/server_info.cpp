@@ -103,17 +103,27 @@ Status ReadOlderCache(Query& query)
     return query.answer.GiveRecord(fileSystem.cache);
 }
 
+struct KernelReply {
+    VEV_SVR_KERNEL_INFO kernel{.format = kKernelTables};
+
+    void ReadFrom(wire::Reader& reader)
+    {
+        // Some agents let the reply's tag serve as the record's first word.
+        if (reader.Remaining() >= sizeof kernel)
+            reader(kernel.format);
+        reader(kernel.opaque, kernel.inodes, kernel.openFiles, kernel.opaque2, kernel.processes, kernel.opaque3,
+               kernel.processSpaceKb, kernel.swapBlocks);
+    }
+};
+
 Status ReadKernel(Query& query)
 {
-    // The record's first word is the reply's tag.
-    VEV_SVR_KERNEL_INFO kernel{.format = kKernelTables};
-    if (const Status status = query.answer.Need(sizeof kernel))
+    KernelReply reply;
+    if (const Status status = query.answer.Need(sizeof reply.kernel))
         return status;
-    if (const Status status =
-            AskSetting(query, kKernelTables, kernel.opaque, kernel.inodes, kernel.openFiles, kernel.opaque2,
-                       kernel.processes, kernel.opaque3, kernel.processSpaceKb, kernel.swapBlocks))
+    if (const Status status = AskSetting(query, kKernelTables, reply))
         return status;
-    return query.answer.GiveRecord(kernel);
+    return query.answer.GiveRecord(reply.kernel);
 }
 
 struct Family {

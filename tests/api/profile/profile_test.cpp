@@ -174,6 +174,16 @@ TEST_F(Profile, OneThatCannotBeReadFailsTheRunButNotTheRestOfIt)
     EXPECT_THAT(messages, ElementsAre(HasSubstr("error = 1005"))) << "cut short, the name might be another's";
 }
 
+TEST_F(Profile, UseNamesAUserAndStopsBranchingAtTheDepthLimit)
+{
+    Run("USE Managers@Sales@Acme");
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("Managers@Sales@Acme")));
+
+    Store(kAnn, "USE Ann\nUSE Ann\nUSE Ann\nUSE Ann\nUSE Ann");
+    RunStored();
+    EXPECT_THAT(messages, testing::SizeIs(1));
+}
+
 TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
 {
     const uint32_t atServer = 1;

@@ -1,6 +1,7 @@
 #include "client/support/library/list_box/name_cache.h"
 
 #include "platform/base/scope_exit.h"
+#include "platform/base/strings.h"
 
 #include <algorithm>
 #include <utility>
@@ -111,16 +112,21 @@ bool NameCache::TurnPage(Direction direction)
     return true;
 }
 
-/// Asks for the first name held. A prefix is shorter than a name can be, so the page may start a little before it.
+/// Asks for the first name held. A prefix is shorter than a name can be, so it may lie some pages further on.
 bool NameCache::FindCursor()
 {
     const std::string name = m_held.entries.front().name;
-    const auto page = m_fetch({VEV_DVDA_PAGE_AT_PREFIX, name});
-    if (!page || page->empty())
-        return false;
-    const auto found = std::ranges::find(*page, name, &Entry::name);
-    Absorb(First() - (found == page->end() ? 0 : found - page->begin()), *page);
-    return true;
+    const std::string_view prefix = std::string_view(name).substr(0, sizeof VEV_DVDA_QUERY::pattern - 1);
+    auto page = m_fetch({VEV_DVDA_PAGE_AT_PREFIX, name});
+    for (; page && !page->empty(); page = m_fetch({VEV_DVDA_NEXT_PAGE})) {
+        const auto found = std::ranges::find(*page, name, &Entry::name);
+        const bool mayFollow = page->size() == kPageSize && base::StartsWithNoCase(page->back().name, prefix);
+        if (found != page->end() || !mayFollow) {
+            Absorb(First() - (found == page->end() ? 0 : found - page->begin()), *page);
+            return true;
+        }
+    }
+    return false;
 }
 
 void NameCache::Absorb(int first, const Page& page)
