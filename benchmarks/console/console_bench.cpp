@@ -140,7 +140,7 @@ Cost CostOfGroup(const lab::Lab& lab, int users)
 /// The longest time for which the window does not answer, over the duration of a read from a silent server.
 double StallShare(const lab::Lab& lab)
 {
-    constexpr uint32_t kTick = 10;
+    constexpr uint32_t kTick = 20;
     lab.Reset();
     lab.LogIn();
     const Console console;
@@ -149,22 +149,18 @@ double StallShare(const lab::Lab& lab)
     lab.SetSilentTick(kTick);
     lab.SetServerUp("S1", false);
 
-    HWND failure = nullptr;
     double longest = 0;
-    const auto ask = [&](UINT message, WPARAM wParam, LPARAM lParam) {
-        longest = std::max(longest, bench::Seconds([&] { SendMessageA(tree, message, wParam, lParam); }));
+    const auto ask = [&](HWND pane, UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
+        LRESULT answer = 0;
+        longest = std::max(longest, bench::Seconds([&] { answer = SendMessageA(pane, message, wParam, lParam); }));
+        return answer;
     };
+    // The other server answers in the end.
     const double whole = bench::Seconds([&] {
-        ask(TVM_SELECTITEM, TVGN_CARET, group);
-        Await("the failure", [&] {
-            failure = FindWindowA("#32770", nullptr);
-            if (!failure)
-                ask(WM_NULL, 0, 0);
-            return failure;
-        });
+        ask(tree, TVM_SELECTITEM, TVGN_CARET, group);
+        Await("the list", [&] { return ask(console.Pane(IDC_LIST_PANE), LVM_GETITEMCOUNT) > 0; });
     });
-    PostMessageA(failure, WM_CLOSE, 0, 0);
-    lab.Reset();
+    lab.SetServerUp("S1", true);
     return longest / whole;
 }
 
