@@ -128,7 +128,7 @@ void LoginDialog::ReportFailure(VEV_STATUS status, const UserName& user) const
     if (RefusalDialog(user).Run(Window()) == IDCANCEL)
         End(kSettled);
     else
-        Focus(IDC_USER);
+        Focus(IDC_PASSWORD);
 }
 
 } // namespace login

@@ -178,7 +178,7 @@ TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
     refusal.Screenshot("login-refusal");
     EXPECT_THAT(refusal.Text(IDC_REFUSAL), HasSubstr("full name"));
     refusal.CloseWith(IDOK);
-    EXPECT_TRUE(dialog.HasFocus(IDC_USER));
+    EXPECT_TRUE(dialog.HasFocus(IDC_PASSWORD));
     EXPECT_EQ(dialog.Text(IDC_PASSWORD), "");
     dialog.Type(IDC_USER, kAnn);
     dialog.Type(IDC_PASSWORD, "a guess!");
