@@ -73,4 +73,13 @@ TEST_F(Receivers, AnnounceEveryMessageOfAQuickRunUntilTheyAreUnregistered)
     EXPECT_THAT(Take(1), ElementsAre("ended"));
 }
 
+TEST_F(Receivers, EndWhenUnregisteredBeforeTheyHaveConnected)
+{
+    for (int round = 0; round < 5; ++round) {
+        ASSERT_EQ(VevRegisterPopMsgHandler("BRIEF", nullptr), 0u);
+        VevUnregisterPopMsgHandler("BRIEF");
+        ASSERT_THAT(Take(1), ElementsAre("ended"));
+    }
+}
+
 } // namespace
