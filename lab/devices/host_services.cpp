@@ -31,10 +31,11 @@ extern "C" BOOL WINAPI LabReportEvent(HANDLE source, WORD type, WORD, DWORD id, 
     return TRUE;
 }
 
-extern "C" BOOL WINAPI LabWinHelp(HWND, const char* path, UINT command, ULONG_PTR data)
+/// Reaches Windows too, unless the workstation is a test's.
+extern "C" BOOL WINAPI LabWinHelp(HWND owner, const char* path, UINT command, ULONG_PTR data)
 {
     RecordHostCall(base::Format("help %s %u %lu", path ? path : "", command, data));
-    return TRUE;
+    return !base::ReadEnvironment("LAB_ATTENDED") || WinHelpA(owner, path, command, data);
 }
 
 /// Fails while the environment variable LAB_REFUSE_WINDOWS_PASSWORD is set.

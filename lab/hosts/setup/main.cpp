@@ -31,6 +31,13 @@ void PlaceComponents(const std::string& home, const std::string& lab)
     place(home + "\\ORXNET32.dll", "orxnet32.dll");
     Require(place(home + "\\ORXWS.exe", "orxws.exe") || place(lab + "\\labservice.exe", "orxws.exe"),
             "place the service");
+
+    // The starter looks for its programs here, and they for each other.
+    const std::string apps = home + "\\apps";
+    Require(base::CreateFolders(apps), "create " + apps);
+    for (const char* program : {"TOL.exe", "login.exe", "logout.exe", "NTPASSWD.exe", "POPMSG.exe", "POPPRINT.exe",
+                                "messages.exe", "SENDMSG.exe"})
+        CreateHardLinkA(base::JoinPath(apps, program).c_str(), base::JoinPath(home, program).c_str(), nullptr);
 }
 
 void Register()
