@@ -4,6 +4,11 @@
 
 namespace programs {
 
+void CallHelp(HWND owner, const char* file, UINT command, DWORD data)
+{
+    OrvexHelp(owner, file, command, data);
+}
+
 void ShowHelp(HWND owner, DWORD topic)
 {
     OrvexHelpContext(owner, "LOGIN.HLP>secondar", topic);

@@ -13,10 +13,10 @@ base::Library g_resources;
 
 } // namespace
 
-int RunProgram(const char* resourceLibrary, int (*body)())
+int RunProgram(const char* resourceLibrary, int (*body)(), int noResources)
 {
     g_resources.Reset(LoadResourceLibrary(resourceLibrary));
-    const int exitCode = g_resources ? base::Guarded(kNoResources, body) : kNoResources;
+    const int exitCode = g_resources ? base::Guarded(noResources, body) : noResources;
     g_resources.Reset();
     VevDone();
     return exitCode;

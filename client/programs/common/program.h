@@ -7,11 +7,11 @@
 
 namespace programs {
 
-/// The exit code when the resource library cannot be loaded, or memory has run out.
+/// The usual exit code when the resource library cannot be loaded, or memory has run out.
 constexpr int kNoResources = 4;
 
 /// The whole of WinMain: runs `body` with the resource library loaded, then lets go of the network.
-int RunProgram(const char* resourceLibrary, int (*body)());
+int RunProgram(const char* resourceLibrary, int (*body)(), int noResources = kNoResources);
 
 HMODULE Resources();
 std::string Text(UINT id);

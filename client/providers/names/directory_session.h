@@ -13,6 +13,7 @@ public:
     ~DirectorySession() { VevEndDvSession(&m_session); }
 
     explicit operator bool() const { return m_status == VEV_OK; }
+    VEV_STATUS Status() const { return m_status; }
     VEV_DV_SESS* Get() { return &m_session; }
 
 private:

@@ -106,8 +106,10 @@ VEV_ASSERT_SIZE(VEV_DRIVER_TEXT, 8);
 /* VEV_RDR_REQUEST.service_id */
 #define VEV_RDR_FILE_SERVICE 4
 #define VEV_RDR_PRINT_SERVICE 5
+#define VEV_RDR_POPUP_SERVICE 8
 
 /* VEV_RDR_REQUEST.TolCmd, with the member that each uses */
+#define VEV_RDR_POPUP_STARTED 5
 #define VEV_RDR_DRIVE_LEVEL 11   /**< level */
 #define VEV_RDR_SET_MAPPING 17   /**< mapping */
 #define VEV_RDR_GET_MAPPING 18   /**< mapping */
@@ -118,6 +120,11 @@ VEV_ASSERT_SIZE(VEV_DRIVER_TEXT, 8);
 #define VEV_RDR_PROTECTION 28    /**< protection */
 #define VEV_RDR_SERVICE_STOPPED 32
 #define VEV_RDR_OPEN_FILE_NAMES 33 /**< openFileNames */
+#define VEV_RDR_POPUP_CHECK 37     /**< value */
+
+/* The answers to VEV_RDR_POPUP_CHECK; any other means silence. */
+#define VEV_POPUP_SHOW 1
+#define VEV_POPUP_BEEP 2
 
 /** Input and output alike; drives count from 1 for A:. Unused bytes are zero. */
 typedef struct VEV_RDR_REQUEST {

@@ -1,0 +1,85 @@
+#include "client/programs/popmsg/popup.h"
+
+#include "client/programs/common/program.h"
+#include "client/programs/common/receiving.h"
+#include "client/programs/popmsg/resources/resource_ids.h"
+#include "orvex/client_support.h"
+#include "orvex/devices.h"
+#include "orvex/workstation.h"
+#include "platform/base/plain_dialog.h"
+#include "platform/base/strings.h"
+#include "platform/base/virtual_device.h"
+
+#include <algorithm>
+
+namespace popmsg {
+namespace {
+
+constexpr UINT_PTR kClosingTimer = 1;
+constexpr uint32_t kSecond = 1000;
+
+/// Returns the value of the answer; 0 without one. Two threads ask, so each request has its own handle.
+uint32_t AskRedirector(uint16_t service, uint16_t command)
+{
+    VEV_RDR_REQUEST request{VEV_RDR_COMMAND, service, command};
+    const base::VirtualDevice device = base::OpenVirtualDevice(VEV_REDIRECTOR_95);
+    if (!device || base::ControlVirtualDevice(device.Get(), VEV_CONTROL_REQUEST_95, &request, sizeof request))
+        return 0;
+    return request.value;
+}
+
+class MessageDialog : public base::PlainDialog {
+public:
+    explicit MessageDialog(const VEV_NETMSG_BODY& message)
+        : PlainDialog(programs::Resources(), IDD_MESSAGE), m_message(message)
+    {
+    }
+
+private:
+    void OnInit() override
+    {
+        programs::SetProgramIcon(Window());
+        CenterWindowOnScreen(Window());
+        SetText(IDC_MESSAGE, std::string(base::TextIn(m_message.text)));
+        if (uint32_t seconds = 0; VevGetMsgTimeout(&seconds) == VEV_OK && seconds)
+            SetTimer(Window(), kClosingTimer, std::min(seconds, USER_TIMER_MAXIMUM / kSecond) * kSecond, nullptr);
+        m_formerForeground = GetForegroundWindow();
+        SetForegroundWindow(Window());
+        if (m_message.flags & kSignalFlag)
+            programs::SignalMessage();
+    }
+
+    std::optional<LRESULT> OnMessage(UINT message, WPARAM wParam, LPARAM) override
+    {
+        if (message == WM_TIMER && wParam == kClosingTimer) {
+            End(IDOK);
+        } else if (message == WM_DESTROY) {
+            KillTimer(Window(), kClosingTimer);
+            SetForegroundWindow(m_formerForeground);
+        }
+        return std::nullopt;
+    }
+
+    const VEV_NETMSG_BODY& m_message;
+    HWND m_formerForeground = nullptr;
+};
+
+} // namespace
+
+void GreetRedirector()
+{
+    AskRedirector(VEV_RDR_POPUP_SERVICE, VEV_RDR_POPUP_STARTED);
+}
+
+void PopUp(const VEV_NETMSG_BODY& message)
+{
+    if (!programs::MessageFlags())
+        return;
+    const uint32_t answer = AskRedirector(VEV_RDR_FILE_SERVICE, VEV_RDR_POPUP_CHECK);
+    if (answer == VEV_POPUP_SHOW)
+        MessageDialog(message).Run(nullptr);
+    else if (answer == VEV_POPUP_BEEP)
+        programs::PlayTones();
+}
+
+} // namespace popmsg
