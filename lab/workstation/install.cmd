@@ -10,6 +10,7 @@ rem The attribute view file lies on the first server's system volume, which a lo
 mkdir "C:\volumes\orvex files@s1@servers\messages"
 copy C:\Lab\orvex.avd "C:\volumes\orvex files@s1@servers\messages"
 if exist C:\Orvex\ORXOLE.dll regsvr32 /s C:\Orvex\ORXOLE.dll
+if exist C:\Orvex\ORXSHELL.reg regedit /S C:\Orvex\ORXSHELL.reg
 
 rem Where the setup library looks for its resources on a machine that has no client yet.
 if exist C:\Orvex\Resource\USA\ORXCLIR.dll copy C:\Orvex\Resource\USA\ORXCLIR.dll C:\windows\system32

@@ -1,0 +1,103 @@
+// What ORXPSH expects of its resource library, in any language.
+#pragma once
+
+#define IDI_FILE_SERVICE 100
+#define IDI_PRINT_SERVICE 103
+
+// "ServicePage"
+#define IDC_SERVICE_ICON 1000
+#define IDC_SERVICE_NAME 1001
+#define IDC_DESCRIPTION 1002
+#define IDC_SERVICE_TYPE 1003
+#define IDC_STATUS_LABEL 1005
+#define IDC_STATUS 1007
+#define IDC_STARTED_LABEL 1008
+#define IDC_STARTED 1009
+#define IDC_USERS_LABEL 1010
+#define IDC_USERS 1011
+#define IDC_QUEUING_LABEL 1012
+#define IDC_QUEUING 1013
+#define IDC_PRINTING_LABEL 1014
+#define IDC_PRINTING 1015
+
+// Both rights pages. The fourth column is Search or Execute.
+#define IDC_RIGHTS_HEADING 1080
+#define IDC_FOURTH_LABEL 1081
+#define IDC_DELETE_LABEL 1082
+
+// "PrimaryARLPage"
+#define IDC_OWNER 1048
+#define IDC_OWNER_CONTROL 1050
+#define IDC_OWNER_READ 1051
+#define IDC_OWNER_WRITE 1052
+#define IDC_OWNER_FOURTH 1028
+#define IDC_OWNER_DELETE 1029
+#define IDC_GROUP 1049
+#define IDC_GROUP_CONTROL 1039
+#define IDC_GROUP_READ 1041
+#define IDC_GROUP_WRITE 1044
+#define IDC_GROUP_FOURTH 1031
+#define IDC_GROUP_DELETE 1032
+#define IDC_WORLD 1047
+#define IDC_WORLD_CONTROL 1042
+#define IDC_WORLD_READ 1043
+#define IDC_WORLD_WRITE 1045
+#define IDC_WORLD_FOURTH 1033
+#define IDC_WORLD_DELETE 1034
+#define IDC_COPY_BELOW 1053
+
+// "ExtendedARLPage", for the rows 0 to 4
+#define IDC_ENTRY(row) (1036 + 5 * (row))
+#define IDC_ENTRY_CONTROL(row) (1037 + 5 * (row))
+#define IDC_ENTRY_READ(row) (1038 + 5 * (row))
+#define IDC_ENTRY_FOURTH(row) (1039 + 5 * (row))
+#define IDC_ENTRY_WRITE(row) (1040 + 5 * (row))
+#define IDC_ENTRY_DELETE(row) (1061 + (row))
+#define IDC_ENTRY_TYPE(row) (2001 + (row))
+
+// "BannerPage"
+#define IDC_BANNER_TITLE 1017
+#define IDC_PRINT_BANNER 1018
+#define IDC_OTHER_RECIPIENT 1020
+#define IDC_PAPER_FORMAT 1057
+#define IDC_STATUS_MESSAGES 1059
+#define IDC_PRINT_AT_ONCE 1066
+#define IDC_PRINT_TIME 1070
+#define IDC_DELETE_TIME 1072
+#define IDC_DELETE_TIME_ARROWS 1073
+
+#define IDS_FILE_SERVICE 1
+#define IDS_PRINT_SERVICE 2
+#define IDS_OTHER_SERVICE 3
+#define IDS_STATUS 4
+#define IDS_USER_COUNTS 5
+#define IDS_NOT_RESPONDING 6
+#define IDS_NO_STATUS 7
+#define IDS_SERVICE_PAGE 8
+#define IDS_RIGHTS_PAGE 9
+#define IDS_ENTRIES_PAGE 10
+#define IDS_NEW_FILE_RIGHTS_PAGE 11
+#define IDS_NEW_FILE_ENTRIES_PAGE 12
+#define IDS_PRINT_PAGE 13
+#define IDS_STARTED 14
+#define IDS_USERS 15
+#define IDS_QUEUING 16
+#define IDS_YES 18
+#define IDS_NO 19
+#define IDS_WORLD 20
+#define IDS_SEARCH 21
+#define IDS_DELETE 22
+#define IDS_EXECUTE 23
+#define IDS_PRINTING 24
+#define IDS_PRINTER_DESCRIPTION 25
+#define IDS_USUAL_BANNER_TITLE 26
+#define IDS_USUAL_PAPER_FORMAT 27
+#define IDS_USUAL_PRINT_TIME 29
+#define IDS_BAD_PRINT_TIME 30
+#define IDS_PRINT_CAPTION 31
+#define IDS_BAD_NAME 32
+#define IDS_RIGHTS_CAPTION 33
+#define IDS_PRINT_SETTINGS_NOT_SAVED 34
+#define IDS_ON_FOLDER 35
+#define IDS_ON_NEW_FILES 36
+#define IDS_ON_FILE 37
