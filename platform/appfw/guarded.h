@@ -7,18 +7,21 @@
 
 namespace appfw {
 
+/// Tells the user of the exception that is being handled.
+void ReportCurrentException();
+
+/// Has the program report exceptions in its own way, in place of a message box. The reporter is called while the
+/// exception is being handled.
+void SetExceptionReporter(void (*reporter)());
+
 /// Runs `action`. When it throws, the user is told why and the result is `fallback`.
 template <typename Result, typename Action>
 Result ReportingFailure(Result fallback, Action&& action)
 {
     try {
         return action();
-    } catch (const std::bad_alloc&) {
-        ShowMessage("There is not enough memory to complete the operation.", MB_ICONERROR);
-    } catch (const std::exception& failure) {
-        ShowMessage(failure.what(), MB_ICONERROR);
     } catch (...) {
-        ShowMessage("The operation failed unexpectedly.", MB_ICONERROR);
+        ReportCurrentException();
     }
     return fallback;
 }
