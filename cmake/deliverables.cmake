@@ -9,6 +9,7 @@
 #   SOURCES files      default: every source in this folder and in those below it that have no CMakeLists.txt
 #   LINK targets       LINK_NT and LINK_95 add to one build only
 #   FOLDER path        where to stage it, relative to the build folder; default "stage"
+#   TARGET name        for a program whose own name CMake has reserved
 #   ALSO_95            stage the same binary for Windows 95 too
 #   TWO_BUILDS         also build NAME_95 for Windows 95, from *_95.* in place of *_nt.*
 #   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary
@@ -101,7 +102,7 @@ function(_orvex_add_binary handle folder other_platform)
 endfunction()
 
 function(_orvex_add_deliverable kind name)
-    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE" "DESCRIPTION;FOLDER"
+    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE" "DESCRIPTION;TARGET;FOLDER"
         "SOURCES;LINK;LINK_NT;LINK_95" ${ARGN})
     if(NOT arg_SOURCES)
         orvex_folder_sources(arg_SOURCES)
@@ -109,9 +110,12 @@ function(_orvex_add_deliverable kind name)
     if(NOT arg_FOLDER)
         set(arg_FOLDER stage)
     endif()
+    if(NOT arg_TARGET)
+        set(arg_TARGET ${name})
+    endif()
     string(REGEX REPLACE "^stage" "stage95" folder_95 ${arg_FOLDER})
 
-    _orvex_add_binary(${name} ${arg_FOLDER} 95 ${arg_LINK_NT})
+    _orvex_add_binary(${arg_TARGET} ${arg_FOLDER} 95 ${arg_LINK_NT})
     if(arg_TWO_BUILDS)
         _orvex_add_binary(${name}_95 ${folder_95} nt ${arg_LINK_95})
     elseif(arg_ALSO_95)
