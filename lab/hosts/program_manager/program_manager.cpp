@@ -110,7 +110,8 @@ void ProgramManager::Execute(const std::string& command)
     m_commands.push_back(command);
     Item arguments = ArgumentsOf(command);
     const std::string name = arguments.front();
-    const auto is = [&](const char* verb) { return base::StartsWithNoCase(command, base::Format("[%s(", verb)); };
+    const std::string verb(base::Trim(command.substr(0, command.find('(')), "[ "));
+    const auto is = [&](const char* wanted) { return base::EqualsNoCase(verb, wanted); };
 
     if (is("CreateGroup")) {
         m_activeGroup = name;
