@@ -13,6 +13,10 @@ class CZelPropertySheetApp : public appfw::CWinApp {
     bool InitInstance() override
     {
         SetProfile(console::kCompany, console::kProduct);
+        if (!kModule.languagePrefix)
+            return true;
+        if (!kModule.tellsLoadError)
+            return console::UseInstalledLanguage(kModule.languagePrefix, State());
         const std::string library = console::LanguageLibrary(kModule.languagePrefix, kModule.translations);
         if (library.empty() || State().UseResourceLibrary(library))
             return true;

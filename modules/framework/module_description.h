@@ -33,7 +33,7 @@ struct FurtherType {
 };
 
 struct ModuleDescription {
-    /// "User" stands for UserDEU.dll and its like.
+    /// "User" stands for UserDEU.dll and its like. Null when there are no translations.
     const char* languagePrefix;
     console::Translations translations = console::Translations::WithChineseAndKorean;
     TypeRecord record;
@@ -43,6 +43,10 @@ struct ModuleDescription {
     /// Usually one: `appfw::Serve<CSheetObject>(kSheetClass)`.
     std::span<const appfw::ServedClass> classes = {};
     std::span<const SharedHelp> sharedHelp = {};
+    /// Whether it registers only after setup has recorded its path.
+    bool needsPath = true;
+    /// Whether the message about a missing language library has Windows' error number.
+    bool tellsLoadError = true;
 };
 
 /// Each module defines it, as `constinit const modules::ModuleDescription modules::kModule{...}`.

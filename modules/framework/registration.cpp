@@ -14,7 +14,7 @@ std::string BelowMachineRoot(std::string_view key)
     return std::string(root == key.npos ? key : key.substr(root + kRoot.size()));
 }
 
-void Write(const std::string& keyName, const TypeRecord& record, const std::string& path)
+void Write(const std::string& keyName, const TypeRecord& record, const std::optional<std::string>& path)
 {
     const auto key = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, keyName);
     key.WriteDword(value::kTypeId, record.type);
@@ -22,7 +22,8 @@ void Write(const std::string& keyName, const TypeRecord& record, const std::stri
     key.WriteString(value::kDescription, appfw::LoadText(record.description));
     key.WriteDword(value::kLargeImage, record.largeImage);
     key.WriteDword(value::kSmallImage, record.smallImage);
-    key.WriteString(value::kPath, path);
+    if (path)
+        key.WriteString(value::kPath, *path);
     key.WriteDword(value::kCreatable, record.newButton);
     key.WriteDword(value::kBrowseable, record.browseButton);
 }
@@ -33,12 +34,12 @@ void Register(const ModuleDescription& module, std::string_view key)
 {
     const std::string parent = BelowMachineRoot(key);
     const std::string ownKey = parent + appfw::ThisModule().Name();
-    const auto path = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, ownKey).ReadString(value::kPath);
-    if (!path)
+    const auto path = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, ownKey).ReadString(value::kPath);
+    if (!path && module.needsPath)
         return;
-    Write(ownKey, module.record, *path);
+    Write(ownKey, module.record, path);
     for (const FurtherType& type : module.furtherTypes)
-        Write(parent + type.key, type.record, *path);
+        Write(parent + type.key, type.record, path);
 }
 
 } // namespace modules

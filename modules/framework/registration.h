@@ -5,7 +5,8 @@
 
 namespace modules {
 
-/// Writes the module's records below `key` of HKEY_LOCAL_MACHINE, provided that setup has recorded its path there.
+/// Writes the module's records below `key` of HKEY_LOCAL_MACHINE. Until setup has recorded its path there, a module
+/// that needs one gets an empty key only.
 void Register(const ModuleDescription& module, std::string_view key);
 
 } // namespace modules

@@ -72,7 +72,8 @@ TEST_F(ModuleEntry, RegistersOnlyWhereSetupRecordedIt)
 {
     RegDeleteTreeA(HKEY_LOCAL_MACHINE, kRecords);
     Register(kRecords);
-    EXPECT_FALSE(Record(""));
+    ASSERT_THAT(Record("").SubkeyNames(), testing::ElementsAre("ZelSvc"));
+    EXPECT_THAT(Record("ZelSvc").ValueNames(), testing::IsEmpty());
 
     InstallModule();
     Register(std::string("\\HKEY_LOCAL_MACHINE\\") + kRecords);
