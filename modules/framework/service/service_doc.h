@@ -143,7 +143,7 @@ public:
     void SetDvdaMaster(bool master) { m_dvdaMaster = master; }
     bool GetDvdaMaster() const { return m_dvdaMaster; }
 
-    /// Without `fields`, those that suit the program are used.
+    /// On the create server, if one is set. Without `fields`, those that suit the program are used.
     int32_t CreateDirvaleService(const VEV_FIELD_LIST* fields = nullptr, bool start = false);
     /// The first configuration of a directory-assistance service, with the info entries held if it is a satellite.
     bool CreateDvdaConfig();
@@ -222,6 +222,7 @@ protected:
         m_result = status;
         return status == VEV_OK;
     }
+    CServerService& Agent() { return m_agent; }
 
 private:
     static constexpr uint16_t kInitializing = 0;

@@ -90,6 +90,8 @@ int32_t CZelServiceDoc::CreateDirvaleService(const VEV_FIELD_LIST* fields, bool 
     const std::string description = GetDescription();
     Status status = VEV_OK;
     if (m_program) {
+        if (!m_createServer.empty() && SetServerName(m_createServer) != VEV_OK)
+            return m_result;
         const std::string server = GetServerName();
         const std::string program(base::TextIn(m_program->name));
         const VEV_FIELD_LIST usual = StartupFields(

@@ -124,8 +124,7 @@ TEST_F(ServiceDocument, CreatesASatelliteInTheFormatOfItsOwnServer)
     // The group's server, S1, is a newer one.
     lab.SetRevision("S2", 70000);
     CZelServiceDoc document;
-    document.SetServiceName("Lookup@Sales@Acme");
-    document.SetDescription("Second index");
+    document.SetServiceName("Index@Sales@Acme");
     ASSERT_EQ(document.SetServerName("S2"), VEV_OK);
     document.SetCreateServerName("S2");
     ASSERT_EQ(document.PositionAtFirstProgram(), VEV_OK);
@@ -136,6 +135,9 @@ TEST_F(ServiceDocument, CreatesASatelliteInTheFormatOfItsOwnServer)
     document.SetCreateDrive("disk1");
     EXPECT_TRUE(document.UseConfigARs());
     document.AddInfoEntryDV("S1");
+    // A change of name must not move it to the group's server.
+    document.SetServiceName("Lookup@Sales@Acme");
+    document.SetDescription("Second index");
 
     ASSERT_EQ(document.CreateDirvaleService(), VEV_OK);
     ASSERT_TRUE(document.CreateDvdaConfig());
