@@ -52,9 +52,16 @@ CZelSvcSummaryPage::CZelSvcSummaryPage(CZelServiceDoc& document, Variant variant
 {
     ModifiedBy({IDC_DESCRIPTION});
     OnClick(IDC_START_STOP, &CZelSvcSummaryPage::OnStartstop);
-    OnClick(IDC_TOOL, &CZelSvcSummaryPage::OnSummaryManageMail);
+    if (variant == Variant::Mail)
+        OnClick(IDC_TOOL, &CZelSvcSummaryPage::OnSummaryManageMail);
     OnTick(kRefreshTimer, &CZelSvcSummaryPage::OnTimer);
     OnKey(VK_F5, &CZelSvcSummaryPage::UpdateStatus);
+}
+
+void CZelSvcSummaryPage::OfferTool(const appfw::Text& label, std::function<void()> run)
+{
+    m_toolLabel = label.str();
+    OnClick(IDC_TOOL, std::move(run));
 }
 
 void CZelSvcSummaryPage::DoDataExchange(appfw::DataExchange& data)
@@ -66,7 +73,9 @@ void CZelSvcSummaryPage::OnInitDialog()
 {
     m_isAdministrator = m_document.GetIsAnAdministrator();
     EnableItems({IDC_DESCRIPTION, IDC_START_STOP, IDC_TOOL}, m_isAdministrator);
-    Item(IDC_TOOL).Show(m_variant == Variant::Mail);
+    Item(IDC_TOOL).Show(m_variant == Variant::Mail || !m_toolLabel.empty());
+    if (!m_toolLabel.empty())
+        SetItemText(IDC_TOOL, m_toolLabel);
     ShowCategory();
 
     m_description = m_savedDescription = m_document.GetDescription();
@@ -98,7 +107,10 @@ bool CZelSvcSummaryPage::OnSetActive()
 bool CZelSvcSummaryPage::OnKillActive()
 {
     StopTimer(kRefreshTimer);
-    return ReadControls();
+    if (ReadControls())
+        return true;
+    ScheduleRefresh();
+    return false;
 }
 
 bool CZelSvcSummaryPage::OnApply()
@@ -107,6 +119,8 @@ bool CZelSvcSummaryPage::OnApply()
         return true;
     if (const appfw::WaitCursor wait; !m_document.CommitDescription(m_description)) {
         appfw::ShowMessage(appfw::FormatText(IDS_SAVE_FAILED, m_document.GetErrorString()));
+        // The page stays in front without being activated again.
+        ScheduleRefresh();
         return false;
     }
     m_document.SetDescription(m_description);
@@ -125,7 +139,7 @@ void CZelSvcSummaryPage::UpdateStatus()
 
     SetItemText(IDC_STATUS, m_pending ? appfw::LoadText(IDS_INITIALIZING) : status);
     SetItemText(IDC_START_STOP, m_buttonStops ? IDS_STOP : IDS_START);
-    EnableItem(IDC_TOOL, runs && m_isAdministrator);
+    EnableItem(IDC_TOOL, m_isAdministrator && (runs || m_variant != Variant::Mail));
     // An older service answers, and so runs, but tells nothing of itself.
     ShowActivity(runs && m_document.GetResult() == VEV_OK);
 }

@@ -18,6 +18,9 @@ public:
 
     explicit CZelSvcSummaryPage(CZelServiceDoc& document, Variant variant = Variant::Usual);
 
+    /// Gives the usual variant a button for administrators. Call it before the sheet is shown.
+    void OfferTool(const appfw::Text& label, std::function<void()> run);
+
 private:
     void DoDataExchange(appfw::DataExchange& data) override;
     void OnInitDialog() override;
@@ -38,6 +41,7 @@ private:
     bool m_isAdministrator = false;
     std::string m_description;
     std::string m_savedDescription;
+    std::string m_toolLabel;
     base::KernelHandle m_tool;
     /// In milliseconds; 0 when the page refreshes only on request.
     DWORD m_interval = 0;
