@@ -3,6 +3,7 @@
 #include "modules/framework/item_command.h"
 #include "modules/framework/service/service_doc.h"
 #include "modules/service/resource.h"
+#include "modules/wizard/resource.h"
 #include "platform/appfw/window.h"
 
 namespace service {
@@ -27,7 +28,7 @@ bool Delete(const std::string& name)
     }
     if (!document.GetIsAnAdministrator()) {
         const bool isKnown = document.GetResult() == VEV_OK;
-        appfw::ShowMessage(isKnown ? appfw::LoadText(IDS_NOT_ADMINISTRATOR) : document.GetErrorString());
+        appfw::ShowMessage(isKnown ? appfw::LoadText(IDS_NOT_GROUP_ADMINISTRATOR) : document.GetErrorString());
         return false;
     }
     if (!UserConfirms(document, name))

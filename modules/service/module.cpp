@@ -1,8 +1,9 @@
-// ZelSvc administers every service that has no module of its own.
+// ZelSvc administers every service that has no module of its own, and creates and deletes those of every type.
 #include "modules/framework/module_description.h"
 #include "modules/framework/service/resource.h"
 #include "modules/service/property_sheet.h"
 #include "modules/service/resource.h"
+#include "modules/service/wizard/wizard.h"
 
 namespace {
 
@@ -54,5 +55,6 @@ constinit const modules::ModuleDescription modules::kModule{
     .record = {console::kServiceType, "-1", IDS_DESCRIPTION, IDB_SERVICE_SMALL, IDB_SERVICE_LARGE, IDB_NEW, IDB_BROWSE},
     .furtherTypes = kTypes,
     .propertySheet = MakeSheet<service::CZelSvcPropertySheet>,
+    .wizard = MakeSheet<service::CZelSvcWizard>,
     .classes = kClasses,
 };

@@ -1,9 +1,6 @@
 // ZelSvc's own resources. Those of its other pages come from the framework.
 #pragma once
 
-#define IDS_PROPERTIES_OF 1
-#define IDS_NOT_ADMINISTRATOR 11
-#define IDS_NOT_LOCATED 80
 #define IDS_NOT_LOCATED_BECAUSE 85
 #define IDS_CONFIRM_RUNNING 86
 #define IDS_CONFIRM_DELETE 87

@@ -5,9 +5,10 @@ namespace lab {
 void SendPrograms(Call& call, const std::vector<Config>& programs)
 {
     constexpr size_t kProgramsPerBatch = 10;
+    constexpr uint16_t kEnabled = 1;
     for (const Config& program : StartBatch(call, programs, kProgramsPerBatch)) {
         call.out.Text(program["name"].Text()).Text(program["description"].Text()).U16(program["type"].Number());
-        call.out.U16(program["flags"].Number()).Text(program["text"].Text());
+        call.out.U16(program["flags"].Number(kEnabled)).Text(program["text"].Text());
     }
 }
 

@@ -233,6 +233,43 @@ TEST_F(ServiceSheet, StaysOpenUntilEveryEditIsStored)
     EXPECT_EQ(stored.GetEventMask(), 1u);
 }
 
+TEST_F(ServiceSheet, KeepsTheFormerConfigurationWhenAWriteFails)
+{
+    OpenService document(kTerminals);
+    document.SetServiceConfig("x=1");
+    ASSERT_TRUE(document.CommitServiceConfig());
+    const Window sheet = Open(kTerminals, "Configuration");
+    sheet.Type(IDC_CONFIGURATION, "x=2");
+
+    lab.FailNext(kWriteAttribute, VEV_DV_TEXT_TOO_LONG);
+    sheet.Click(IDOK);
+    AnswerMessageBox();
+    sheet.CloseWith(IDCANCEL);
+    EXPECT_EQ(OpenService(kTerminals).GetServiceConfig(), "x=1");
+}
+
+TEST_F(ServiceSheet, GoesOnRefreshingAfterAFailedApply)
+{
+    userSettings.WriteDword(console::kStatusIntervalValue, 1);
+    const Window sheet = Open(kTerminals);
+    sheet.Type(IDC_DESCRIPTION, "Order entry");
+    lab.FailNext(kReplaceRecord, VEV_DV_TEXT_TOO_LONG);
+    sheet.Click(kApplyButton);
+    AnswerMessageBox();
+
+    ASSERT_TRUE(OpenService(kTerminals).Stop());
+    AwaitStatus(sheet, "Stopped");
+}
+
+TEST_F(ServiceSheet, SaysWhyItIsReadOnlyAfterAFailedBinding)
+{
+    constexpr lab::Target kTestMembership{15, 9};
+    lab.FailNext(kTestMembership, VEV_DV_BUSY, kAlways);
+    host.Show("ShowProperties", kTerminals);
+    EXPECT_THAT(AnswerMessageBox(), EndsWith("read-only.\nThe directory is busy"));
+    EXPECT_FALSE(Window::Await(kTerminals).IsEnabled(IDC_DESCRIPTION));
+}
+
 TEST_F(ServiceSheet, LocksAConfigurationThatCannotBeRead)
 {
     OpenService document(kTerminals);

@@ -1,0 +1,42 @@
+#include "modules/wizard/service_wizard.h"
+
+#include "modules/wizard/resource.h"
+
+namespace wizard {
+
+CServiceWizard::CServiceWizard(UINT icon) : CItemSheet(IDS_CREATE_SERVICE), m_icon(icon) {}
+
+int16_t CServiceWizard::Show(const std::string& container, uint16_t)
+{
+    const std::string name = container.substr(0, VEV_NAME_SIZE - 1);
+    const size_t at = name.find('@');
+    m_group = at == name.npos ? "" : name.substr(0, at);
+    m_organization = at == name.npos ? name : name.substr(at + 1);
+    SetWizardMode();
+    return RunPages();
+}
+
+void CServiceWizard::OnInitDialog()
+{
+    CItemSheet::OnInitDialog();
+    SetIcon(m_icon);
+}
+
+void CWizardPage::AllowNext(bool allowed) const
+{
+    const bool isFirst = Sheet().Pages().front() == this;
+    Sheet().SetWizardButtons((isFirst ? 0 : PSWIZB_BACK) | (allowed ? PSWIZB_NEXT : 0));
+}
+
+void CWizardPage::ExplainRefusal(const appfw::Text& refusal) const
+{
+    appfw::ShowMessage(m_document.GetResult() == VEV_OK ? refusal.str() : m_document.GetErrorString(), MB_ICONSTOP);
+}
+
+bool CWizardPage::OnSetActive()
+{
+    AllowNext();
+    return true;
+}
+
+} // namespace wizard
