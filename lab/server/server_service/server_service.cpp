@@ -191,7 +191,16 @@ private:
             call.out.Text(field);
     }
 
-    void ReportOptions(Call& call) { call.out.U16(NamedService(call).options); }
+    /// Of a service, or else of a software option that the server may have installed.
+    void ReportOptions(Call& call)
+    {
+        const std::string name = call.in.Text();
+        const Config installed = Own(call.server)["options"][name];
+        const HostedService* const service = m_hosted.Find(name, call.server);
+        if (!service && !installed)
+            Fail(VEV_SVC_NOT_FOUND);
+        call.out.U16(service ? service->options : installed.Number());
+    }
 
     void RegisterProcess(Call& call)
     {
