@@ -12,6 +12,9 @@ copy C:\Lab\orvex.avd "C:\volumes\orvex files@s1@servers\messages"
 if exist C:\Orvex\ORXOLE.dll regsvr32 /s C:\Orvex\ORXOLE.dll
 if exist C:\Orvex\ORXSHELL.reg regedit /S C:\Orvex\ORXSHELL.reg
 
+rem The spooler then finds the print router in C:\Lab.
+del C:\windows\system32\localspl.dll
+
 rem Where the setup library looks for its resources on a machine that has no client yet.
 if exist C:\Orvex\Resource\USA\ORXCLIR.dll copy C:\Orvex\Resource\USA\ORXCLIR.dll C:\windows\system32
 

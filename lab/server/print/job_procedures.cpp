@@ -41,12 +41,6 @@ uint32_t ReportedSize(const PrintJob& job, const Server& server)
     return job.data.size() + (countsFileMarks ? job.fileCount * kFileMarkSize : 0);
 }
 
-void CheckOwner(const QueueCall& call, const PrintJob& job)
-{
-    if (!call.isOperator && job.owner != call.user)
-        Fail(kPrintDenied);
-}
-
 /// Reads the number of a queued job that the user may change.
 std::list<PrintJob>::iterator ReadOwnJob(QueueCall& call)
 {
@@ -58,7 +52,7 @@ std::list<PrintJob>::iterator ReadOwnJob(QueueCall& call)
 void Create(QueueCall& call)
 {
     Decoder& in = call.in;
-    PrintJob job{.owner = call.user, .created = std::time(nullptr)};
+    PrintJob job{.owner = call.user, .creator = call.credential, .created = std::time(nullptr)};
     in.Raw(20);
     job.flags = in.U16();
     in.U32();
@@ -199,6 +193,11 @@ struct JobProcedures {
         serve(197, TellDestinationStatus);
         serve(223, Describe);
 
+        // QUEUE
+        network.OnCommand("print.spooling", [&queues](const auto& words) {
+            const auto& jobs = queues.Named(words.at(0)).jobs;
+            return std::to_string(std::ranges::count(jobs, PrintJob::kSpooling, &PrintJob::state));
+        });
         // QUEUE JOB, and QUEUE JOB STATE-WORD
         network.OnCommand("print.data", [&queues](const auto& words) { return JobNamedBy(queues, words).data; });
         network.OnCommand("print.set-state", [&queues](const auto& words) {

@@ -6,11 +6,14 @@
 #include "platform/base/strings.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace lab {
 namespace {
 
 const ServiceRegistration<PrintQueues> kRegistration;
+
+constexpr uint16_t kCancelJob = 188;
 
 bool IsQueue(const DirectoryObject& object)
 {
@@ -43,7 +46,23 @@ PrintQueue NewQueue(const std::string& name, const Config& section)
     return queue;
 }
 
+/// Whoever began a job may give it up, even with a credential that has lapsed since.
+bool GiveUpSpooling(PrintQueue& queue, const VEV_NONCE& credential, Decoder& in)
+{
+    const uint32_t number = in.U32();
+    return queue.jobs.remove_if([&](const PrintJob& job) {
+        return job.number == number && job.state == PrintJob::kSpooling &&
+               std::memcmp(&job.creator, &credential, sizeof credential) == 0;
+    });
+}
+
 } // namespace
+
+void CheckOwner(const QueueCall& call, const PrintJob& job)
+{
+    if (!call.isOperator && job.owner != call.user)
+        Fail(kPrintDenied);
+}
 
 std::list<PrintJob>::iterator PrintQueue::FindJob(uint32_t number, bool spooling)
 {
@@ -68,9 +87,12 @@ PrintQueues::PrintQueues(Network& network) : m_network(network), m_directory(net
 
 void PrintQueues::Serve(uint16_t procedure, Who who, std::function<void(QueueCall&)> handler)
 {
-    m_network.Serve(kAnyPort, kInterface, procedure, [this, who, handler](Call& call) {
+    m_network.Serve(kAnyPort, kInterface, procedure, [this, procedure, who, handler](Call& call) {
         PrintQueue& queue = At(call);
-        const std::string* user = m_network.Service<Credentials>().UserOf(call.in.Nonce());
+        const VEV_NONCE credential = call.in.Nonce();
+        const std::string* user = m_network.Service<Credentials>().UserOf(credential);
+        if (!user && procedure == kCancelJob && GiveUpSpooling(queue, credential, call.in))
+            return;
         if (!user)
             Fail(kPrintDenied);
         const auto isUser = [&](const std::string& name) { return base::EqualsNoCase(name, *user); };
@@ -78,14 +100,22 @@ void PrintQueues::Serve(uint16_t procedure, Who who, std::function<void(QueueCal
             std::ranges::any_of(queue.operators, isUser) || m_directory.IsAdministrator(*user, queue.name);
         if (who == Who::Operators && !isOperator)
             Fail(kPrintDenied);
-        QueueCall queueCall{call, call.in, call.out, queue, *user, isOperator};
+        QueueCall queueCall{call, call.in, call.out, queue, credential, *user, isOperator};
         handler(queueCall);
     });
 }
 
 PrintQueue& PrintQueues::At(const Call& call)
 {
-    const Address address = call.server.AddressOf(call.port);
+    constexpr uint16_t kLastOlderProcedure = 120;
+    PrintQueue& queue = Behind(call.server.AddressOf(call.port));
+    if (queue.isOlder != (call.procedure <= kLastOlderProcedure))
+        Reject(VEV_NO_SUCH_PROCEDURE);
+    return queue;
+}
+
+PrintQueue& PrintQueues::Behind(const Address& address)
+{
     if (const auto known = m_byAddress.find(address); known != m_byAddress.end())
         return *known->second;
     for (const auto& [key, object] : m_directory.All()) {

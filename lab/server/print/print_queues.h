@@ -27,6 +27,8 @@ struct PrintJob {
     uint32_t number = 0;
     uint32_t state = kSpooling;
     std::string owner;
+    /// The credential with which it was created.
+    VEV_NONCE creator{};
     uint16_t flags = 0;
     uint16_t options = 0;
     std::time_t created = 0;
@@ -66,6 +68,8 @@ struct PrintQueue {
     static constexpr uint16_t kPrinting = 0x6;
 
     std::string name;
+    /// It knows the older procedures, and only those.
+    bool isOlder = false;
     uint16_t switches = kQueuing | kPrinting;
     uint32_t maxJobs = 0; ///< 0 for no limit
     std::vector<std::string> operators;
@@ -92,6 +96,7 @@ struct QueueCall {
     Decoder& in;
     Encoder& out;
     PrintQueue& queue;
+    VEV_NONCE credential;
     std::string user;
     /// An operator of the queue, or an administrator of its group.
     bool isOperator;
@@ -116,6 +121,7 @@ public:
     PrintQueue& Named(std::string_view name);
 
 private:
+    PrintQueue& Behind(const Address& address);
     PrintQueue& QueueOf(const DirectoryObject& service);
 
     Network& m_network;
@@ -124,13 +130,15 @@ private:
     std::map<Address, PrintQueue*> m_byAddress;
 };
 
+/// Fails the call unless its user may change the job.
+void CheckOwner(const QueueCall& call, const PrintJob& job);
+
 /// Answers with one page of `items`: the next cursor, a count, and what `put` writes for each.
 template <typename Item, typename Put>
-void PutPrintPage(QueueCall& call, const std::vector<Item>& items, const Put& put)
+void PutPrintPage(QueueCall& call, const std::vector<Item>& items, const Put& put, size_t pageSize = 16)
 {
-    constexpr size_t kPageSize = 16;
     const size_t first = std::min<size_t>(call.in.U16(), items.size());
-    const size_t end = std::min(first + kPageSize, items.size());
+    const size_t end = std::min(first + pageSize, items.size());
     call.out.U16(end < items.size() ? end : 0).U16(end - first);
     for (size_t i = first; i < end; ++i)
         put(items[i]);

@@ -2,7 +2,6 @@
 
 #include "client/providers/network/connections.h"
 #include "client/providers/network/resources/resource_ids.h"
-#include "lib/wire/port.h"
 #include "orvex/client_support.h"
 
 namespace provider {
@@ -20,16 +19,6 @@ Source Connected(DWORD type, const char* prefix, char first, char last, const ch
         }
     }
     return Listed(std::move(connections));
-}
-
-/// The null port, which stands for any service, when none is chosen.
-VEV_PORT AssistancePort()
-{
-    char service[VEV_DVDA_SERVICE_SIZE] = "";
-    if (VevGetDefaultDvdaService(service) != VEV_OK || !*service)
-        return wire::kNullPort;
-    VEV_PORT port;
-    return VevGetRpcPort(service, &port, nullptr) == VEV_OK ? port : VEV_PORT{};
 }
 
 void ShowAssistanceFailure(VEV_STATUS status)
@@ -53,20 +42,6 @@ Source ConnectedDrives()
 Source ConnectedPrinters()
 {
     return Connected(RESOURCETYPE_PRINT, "LPT", '1', '9', kConnectionRules.portSuffix);
-}
-
-std::vector<std::string> SearchPatterns(uint32_t size)
-{
-    std::string block(size, '\0');
-    std::vector<std::string> patterns;
-    if (VevGetDvdaContainerList(block.data(), &size)) {
-        for (const std::string_view pattern : base::Split(block, '\0')) {
-            if (pattern.empty())
-                break;
-            patterns.emplace_back(pattern);
-        }
-    }
-    return patterns;
 }
 
 AssistanceSession StartAssistance()

@@ -1,6 +1,7 @@
 // What both builds list.
 #pragma once
 
+#include "client/providers/names/assistance.h"
 #include "client/providers/network/browsing/enumeration.h"
 #include "orvex/dvda.h"
 
@@ -8,9 +9,6 @@ namespace provider {
 
 Source ConnectedDrives();
 Source ConnectedPrinters();
-
-/// The user's search patterns for directory assistance, as far as they fit into `size` bytes.
-std::vector<std::string> SearchPatterns(uint32_t size);
 
 inline bool IsPattern(std::string_view name)
 {

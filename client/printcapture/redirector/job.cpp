@@ -1,0 +1,112 @@
+#include "client/printcapture/redirector/job.h"
+
+#include "client/printcapture/document_name.h"
+#include "orvex/client_common.h"
+#include "orvex/print_backend.h"
+#include "platform/base/strings.h"
+
+namespace capture {
+namespace {
+
+std::string TextSetting(uint32_t port, uint32_t function)
+{
+    char text[VEV_PSB_TEXT_SIZE] = "";
+    PsbPsFunction(port, function, text);
+    return text;
+}
+
+void LogFailure(const char* format, const std::string& printer)
+{
+    const int error = GetLastError();
+    OrvexLogError(base::Format(format, printer.c_str(), error).c_str(), VEV_EVENT_PRINT_ERROR);
+}
+
+} // namespace
+
+void Job::NotePrinter()
+{
+    const std::scoped_lock lock(m_lock);
+    if (char name[VEV_PSB_TEXT_SIZE]; PsbGetQueue(m_port, name) && *name)
+        m_printerName = name;
+}
+
+void Job::Write(std::span<char> data)
+{
+    const std::scoped_lock lock(m_lock);
+    if (!m_isOpen)
+        Begin();
+    // The provider remembers a failure, and then does not queue the document.
+    for (DWORD written = 0; m_printer && !data.empty(); data = data.subspan(written)) {
+        if (!WritePrinter(m_printer.Get(), data.data(), data.size(), &written) || written == 0)
+            break;
+    }
+    RestartCountDown();
+}
+
+void Job::Begin()
+{
+    NotePrinter();
+    m_isOpen = true;
+    PsbSetState(m_port, VEV_PSB_STATE_JOB_OPEN, TRUE);
+    OpenDocument();
+    // Not through the back end, whose one place for a signal may be needed for a stop.
+    SetEvent(m_started.Get());
+}
+
+void Job::OpenDocument()
+{
+    HANDLE printer = nullptr;
+    if (!OpenPrinterA(m_printerName.data(), &printer, nullptr))
+        return LogFailure("Open printer %s returned %d.\r\n", m_printerName);
+    m_printer.Reset(printer);
+
+    std::string name = DocumentName();
+    char output[] = "NET:";
+    DOC_INFO_1A document{name.data(), output, nullptr};
+    m_number = StartDocPrinterA(printer, 1, reinterpret_cast<BYTE*>(&document));
+    if (m_number == 0) {
+        LogFailure("Start document on printer %s returned %d.\r\n", m_printerName);
+        m_printer.Reset();
+    }
+}
+
+std::string Job::DocumentName() const
+{
+    uint32_t noBanner = FALSE;
+    PsbPsFunction(m_port, VEV_PSB_GET_NO_BANNER, &noBanner);
+    const std::string banner = noBanner ? "" : TextSetting(m_port, VEV_PSB_GET_BANNER);
+    return std::string(kSettingsPrefix) + banner + '\\' + TextSetting(m_port, VEV_PSB_GET_FORM);
+}
+
+void Job::RestartCountDown()
+{
+    const std::scoped_lock lock(m_lock);
+    PsbSetCounter(m_port, PsbGetTimeout(m_port));
+}
+
+void Job::CountDown()
+{
+    const std::scoped_lock lock(m_lock);
+    if (PsbCountDown(m_port) == 0)
+        End();
+}
+
+void Job::End()
+{
+    const std::scoped_lock lock(m_lock);
+    if (m_printer)
+        EndDocPrinter(m_printer.Get());
+    m_printer.Reset();
+    m_isOpen = false;
+    PsbSetState(m_port, VEV_PSB_STATE_JOB_OPEN, FALSE);
+}
+
+void Job::Abandon()
+{
+    const std::scoped_lock lock(m_lock);
+    if (m_printer)
+        SetJobA(m_printer.Get(), m_number, 0, nullptr, JOB_CONTROL_CANCEL);
+    End();
+}
+
+} // namespace capture

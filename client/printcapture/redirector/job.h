@@ -1,0 +1,51 @@
+// What is being printed on a port: one document, from its first byte until no more has come for the port's time-out.
+#pragma once
+
+#include "platform/base/sync.h"
+
+#include <winspool.h>
+
+#include <atomic>
+#include <span>
+#include <string>
+
+namespace capture {
+
+/// Any thread may call.
+class Job {
+public:
+    explicit Job(uint32_t port) : m_port(port) {}
+
+    bool IsOpen() const { return m_isOpen; }
+    /// An event that is set whenever a document begins.
+    HANDLE Started() const { return m_started.Get(); }
+
+    /// Notes the port's printer, which the back end forgets as soon as the port is given back.
+    void NotePrinter();
+    /// Begins a document when none is open. Without a printer the data is dropped.
+    void Write(std::span<char> data);
+
+    void RestartCountDown();
+    /// Once a second; ends the document when the count has run out.
+    void CountDown();
+    void End();
+    /// For a document that has lost data: it will not be queued.
+    void Abandon();
+
+private:
+    void Begin();
+    void OpenDocument();
+    std::string DocumentName() const;
+
+    const uint32_t m_port;
+    const base::KernelHandle m_started = base::MakeAutoEvent();
+    std::atomic<bool> m_isOpen = false;
+
+    base::CriticalSection m_lock;
+    std::string m_printerName;
+    /// Empty when the document could not be started.
+    base::Handle<HANDLE, ClosePrinter> m_printer;
+    DWORD m_number = 0;
+};
+
+} // namespace capture

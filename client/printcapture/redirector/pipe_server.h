@@ -1,0 +1,31 @@
+// The named pipe to which a captured port leads.
+#pragma once
+
+#include "client/printcapture/redirector/job.h"
+
+#include <vector>
+
+namespace capture {
+
+/// Copies what its clients write into the port's job, one client at a time.
+class PipeServer {
+public:
+    PipeServer(uint32_t port, Job& job);
+    /// A client that is still writing gets a few seconds to finish. If it does not, the job is abandoned.
+    ~PipeServer();
+
+private:
+    class Instance;
+
+    void Serve(Instance& pipe);
+    void Copy(Instance& pipe);
+    bool IsOverdue() const { return GetTickCount64() > m_deadline; }
+
+    Job& m_job;
+    const base::KernelHandle m_stopping = base::MakeManualEvent();
+    std::atomic<ULONGLONG> m_deadline = UINT64_MAX;
+    base::CriticalSection m_turn;
+    std::vector<base::KernelHandle> m_threads;
+};
+
+} // namespace capture

@@ -1,0 +1,17 @@
+// Where the providers start to browse.
+#pragma once
+
+#include "orvex/types.h"
+
+#include <string>
+#include <vector>
+
+namespace provider {
+
+/// The user's search patterns for directory assistance, as far as they fit into `size` bytes.
+std::vector<std::string> SearchPatterns(uint32_t size);
+
+/// Of the workstation's directory-assistance service; the null port, which stands for any, when none is chosen.
+VEV_PORT AssistancePort();
+
+} // namespace provider

@@ -1,0 +1,97 @@
+#include "client/providers/print/document.h"
+
+#include "client/providers/print/edition.h"
+#include "client/providers/print/service_calls.h"
+
+namespace spooler {
+namespace {
+
+/// The service has moved or was restarted.
+bool IsBrokenSession(VEV_STATUS status)
+{
+    constexpr VEV_STATUS kStaleSession = 565;
+    return status == VEV_NO_SUCH_PORT || status == kStaleSession;
+}
+
+} // namespace
+
+uint32_t Document::ServiceNumberOf(uint32_t job) const
+{
+    return m_isOpen && !m_isOlder && job == m_job.number ? job + VEV_PRINT_LAST_JOB : job;
+}
+
+VEV_STATUS Document::Start(const VEV_PRINT_JOB_INFO& settings)
+{
+    const bool wasOpen = m_queue.isOpen;
+    VEV_STATUS status = Create(settings);
+    if (wasOpen && IsBrokenSession(status)) {
+        m_queue.EndSession();
+        status = Create(settings);
+    }
+    if (status != VEV_OK)
+        return status;
+    m_isOpen = true;
+    m_isOlder = m_queue.isOlder;
+    m_failure = VEV_OK;
+    ++m_queue.jobsInProgress;
+    return VEV_OK;
+}
+
+VEV_STATUS Document::Create(VEV_PRINT_JOB_INFO settings)
+{
+    if (const VEV_STATUS status = m_queue.Use())
+        return status;
+    if (!m_queue.isOlder) {
+        m_job = {};
+        const VEV_STATUS status = VevCreatePrintJob(&m_queue.session, &settings, &m_job);
+        if (status != VEV_OK && m_job.number != 0)
+            VevCancelSpooling(&m_job);
+        if (status != VEV_NO_SUCH_PROCEDURE)
+            return status;
+        m_queue.isOlder = true;
+    }
+    return older::CreateJob(m_queue.session, settings, m_job);
+}
+
+VEV_STATUS Document::Write(std::span<const uint8_t> data, DWORD& written)
+{
+    if (!m_isOpen)
+        return VEV_PRINT_NO_SUCH_JOB;
+    if (m_isOlder && kEdition.writesOnePiece)
+        data = data.first(std::min(data.size(), older::kPieceSize));
+    if (m_failure == VEV_OK)
+        m_failure = Send(data);
+    if (m_failure == VEV_OK)
+        written = data.size();
+    return m_failure;
+}
+
+VEV_STATUS Document::Send(std::span<const uint8_t> data)
+{
+    if (!m_queue.isOpen)
+        return VEV_PRINT_BAD_SESSION;
+    m_queue.isUsed = true;
+    if (!m_isOlder)
+        return VevSpoolData(&m_job, data.data(), data.size());
+    while (!data.empty()) {
+        const auto piece = data.first(std::min(data.size(), older::kPieceSize));
+        if (const VEV_STATUS status = older::SpoolPiece(m_job, piece))
+            return status;
+        data = data.subspan(piece.size());
+    }
+    return VEV_OK;
+}
+
+VEV_STATUS Document::End(uint32_t& number)
+{
+    m_isOpen = false;
+    m_queue.isUsed = true;
+    --m_queue.jobsInProgress;
+    if (m_failure == VEV_OK)
+        m_failure = m_isOlder ? older::EndSpooling(m_job, number) : VevEndSpooling(&m_job, &number);
+    if (m_failure != VEV_OK)
+        m_isOlder ? older::CancelSpooling(m_job, m_queue.name) : VevCancelSpooling(&m_job);
+    return m_failure;
+}
+
+} // namespace spooler

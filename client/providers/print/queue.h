@@ -1,0 +1,44 @@
+// The queues that the process has opened, each with the one print session that all its handles share.
+#pragma once
+
+#include "orvex/print.h"
+#include "platform/base/sync.h"
+
+#include <string>
+#include <vector>
+
+namespace spooler {
+
+/// Held for every call of the print API, and while a queue or a job in progress is looked at.
+[[nodiscard]] std::unique_lock<base::CriticalSection> LockPrintApi();
+
+/// Lives as long as the process.
+struct Queue {
+    const std::string name;
+    VEV_PRINT_SESS session{};
+    bool isOpen = false;
+    /// Its service knows only the older procedures.
+    bool isOlder = false;
+    /// Since the last sweep.
+    bool isUsed = false;
+    int handles = 0;
+    int jobsInProgress = 0;
+
+    /// Marks it as used, and starts its session unless that is open.
+    VEV_STATUS Use();
+    void EndSession();
+};
+
+/// Adds a handle to the queue of a full name; null when there can be no session. `port` joins the port names.
+Queue* AttachQueue(const std::string& fullName, const std::string& port);
+/// The session ends with the last handle.
+void ReleaseQueue(Queue& queue);
+
+/// Every name under which a queue has been opened, the newest first.
+std::vector<std::string> PortNames();
+
+void EndAllSessions();
+/// Ends those that have not been used since the last call, unless they have a job in progress.
+void EndIdleSessions();
+
+} // namespace spooler

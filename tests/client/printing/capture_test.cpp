@@ -1,0 +1,173 @@
+// From a captured port, through the print redirector, the spooler's interface and the provider, to the queue.
+#include "lab/shared/host_calls.h"
+#include "orvex/mappings.h"
+#include "orvex/print_backend.h"
+#include "platform/base/files.h"
+#include "platform/base/profile_file.h"
+#include "tests/client/printing/print_test.h"
+#include "tests/support/running_program.h"
+
+#include <winspool.h>
+
+namespace test {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr uint32_t kLpt2 = 1;
+constexpr char kRedirector[] = "C:\\Orvex\\POPPRINT.exe";
+
+void Set(uint32_t function, uint32_t number)
+{
+    PsbPsFunction(kLpt2, function, &number);
+}
+
+base::FileHandle OpenPort()
+{
+    base::FileHandle port;
+    Await("the pipe", [&] {
+        port.Reset(CreateFileA("LPT2", GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+        return static_cast<bool>(port);
+    });
+    return port;
+}
+
+bool Write(const base::FileHandle& port, std::string_view data)
+{
+    DWORD written = 0;
+    return WriteFile(port.Get(), data.data(), data.size(), &written, nullptr);
+}
+
+class Capture : public PrintTest {
+protected:
+    Capture()
+    {
+        Await("the redirector", [] {
+            return std::ranges::all_of(std::array{0, 1, 2},
+                                       [](int port) { return PsbGetState(port, VEV_PSB_STATE_SERVING); });
+        });
+        Set(VEV_PSB_SET_TIMEOUT, 0);
+        EXPECT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
+    }
+    ~Capture() { Cancel(); }
+
+    void Cancel()
+    {
+        EXPECT_EQ(RunningProgram(kRedirector, "/cancel").ExitCode(), 0u);
+        EXPECT_EQ(m_redirector.ExitCode(), 0u);
+    }
+
+private:
+    const RunningProgram m_redirector{kRedirector, "/START"};
+};
+
+TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
+{
+    Set(VEV_PSB_SET_TIMEOUT, 1);
+    const std::string data = Sample(200'000);
+    base::WriteWholeFile("sample.bin", data);
+    OpenPort();
+    ASSERT_TRUE(CopyFileA("sample.bin", "LPT2", FALSE));
+    AwaitQueued(1);
+    EXPECT_TRUE(DataOf(1) == data);
+    EXPECT_STREQ(InfoOf(1).bannerText, "(input)");
+
+    Set(VEV_PSB_SET_NO_BANNER, TRUE);
+    const base::FileHandle port = OpenPort();
+    for (const int job : {2, 3}) {
+        ASSERT_TRUE(Write(port, "on one connection"));
+        AwaitQueued(job);
+        EXPECT_EQ(DataOf(job), "on one connection");
+    }
+    EXPECT_EQ(InfoOf(3).banner, 0);
+    Set(VEV_PSB_SET_NO_BANNER, FALSE);
+}
+
+TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBack)
+{
+    ASSERT_TRUE(Write(OpenPort(), "one ") && Write(OpenPort(), "two"));
+    Await("the data", [&] { return InfoOf(VEV_PRINT_LAST_JOB + 1).size == 7; });
+    Await("the end of the document",
+          [] { return PsbSetCounter(kLpt2, 0), !PsbGetState(kLpt2, VEV_PSB_STATE_JOB_OPEN); });
+    EXPECT_EQ(DataOf(1), "one two");
+
+    ASSERT_TRUE(Write(OpenPort(), "three"));
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitQueued(2);
+    EXPECT_EQ(DataOf(2), "three");
+
+    EXPECT_EQ(RunningProgram(kRedirector, "/START").ExitCode(), 0u) << "a second instance";
+    const base::ProfileFile settings("ORVEX.INI");
+    settings.Write("EventLog", "Status", "1");
+    ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
+    const base::FileHandle stillOpen = OpenPort();
+    ASSERT_TRUE(Write(stillOpen, "four"));
+    Cancel();
+    settings.Write("EventLog", "Status", "0");
+    EXPECT_EQ(DataOf(3), "four");
+    EXPECT_FALSE(PsbGetQueue(kLpt2, nullptr));
+    EXPECT_THAT(lab::HostCalls("event OrvexWorkstation 4 1 "),
+                testing::IsSupersetOf({HasSubstr("Beginning redirection of LPT2:."),
+                                       HasSubstr("Stopping redirection of LPT2:."),
+                                       HasSubstr("Exiting daemon thread for LPT3:.")}));
+}
+
+TEST_F(Capture, AWriterThatIsCutOffLeavesNoJob)
+{
+    const base::FileHandle port = OpenPort();
+    ASSERT_TRUE(Write(port, "the beginning"));
+    // Always with the next write under way, so that the port never looks idle.
+    const Background writer([&] {
+        while (Write(port, Sample(100'000))) {
+        }
+    });
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitNotice("Not printed on Laser@Sales@Acme (error 505).");
+    writer.Join();
+    EXPECT_EQ(Spooling(), "0");
+    EXPECT_EQ(InfoOf(1).number, 0u);
+}
+
+TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
+{
+    const auto printTwice = [](const char* printer) {
+        PsbPsFunction(kLpt2, VEV_PSB_SET_PRINTER, const_cast<char*>(printer));
+        EXPECT_TRUE(Write(OpenPort(), "one") && Write(OpenPort(), "two"));
+        Await("the job", [] { return PsbGetState(kLpt2, VEV_PSB_STATE_JOB_OPEN); });
+        ASSERT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+        ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
+    };
+    printTwice("Nothing");
+    lab.FailNext(kCreateJob, 602);
+    printTwice(kLaser);
+    EXPECT_THAT(lab::HostCalls("event OrvexWorkstation 1 C0000002 "),
+                ElementsAre(HasSubstr("Open printer Nothing returned "),
+                            HasSubstr("Start document on printer Laser@Sales@Acme returned 5.")));
+}
+
+using Printing = PrintTest;
+
+TEST_F(Printing, AProgramPrintsThroughTheSpoolersInterface)
+{
+    HANDLE printer = nullptr;
+    std::string name = kLaser, data = Sample(3000);
+    DOC_INFO_1A document{name.data()};
+    DWORD written = 0;
+    ASSERT_TRUE(OpenPrinterA(name.data(), &printer, nullptr));
+    EXPECT_EQ(StartDocPrinterA(printer, 1, reinterpret_cast<BYTE*>(&document)), 1u);
+    EXPECT_TRUE(WritePrinter(printer, data.data(), data.size(), &written) && EndDocPrinter(printer));
+    EXPECT_TRUE(ClosePrinter(printer));
+    EXPECT_EQ(DataOf(1), data);
+}
+
+TEST_F(Printing, TheSampleScriptPrintsAsAUserWhoseProfileCapturesAPort)
+{
+    lab.LogOut();
+    RunningProgram("C:\\windows\\system32\\cmd.exe", "cmd /c C:\\Lab\\print_file.cmd <nul >listing.txt").ExitCode();
+    EXPECT_THAT(base::ReadWholeFile("listing.txt").value(),
+                HasSubstr("Job 1: 3000 bytes from Ruth Adeyemi@Sales@Acme"));
+}
+
+} // namespace
+} // namespace test
