@@ -17,7 +17,8 @@ namespace {
 using Control = DeviceRegistration::Control;
 
 struct Devices {
-    std::map<std::string_view, Control> byPrefix;
+    /// A prefix comes before the shorter ones with which it starts.
+    std::map<std::string_view, Control, std::greater<>> byPrefix;
     base::CriticalSection lock;
     std::map<HANDLE, Control> byHandle;
 };

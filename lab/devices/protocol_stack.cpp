@@ -1,8 +1,7 @@
 // The protocol-stack driver's stand-in. A socket's handle is its port number.
-#include "lab/devices/native_socket.h"
+#include "lab/devices/protocol_stack.h"
 
-#include "lab/devices/device.h"
-#include "orvex/devices.h"
+#include "lab/devices/native_socket.h"
 #include "platform/base/immortal.h"
 
 #include <map>
@@ -131,7 +130,13 @@ VEV_STATUS ReadAdapterAddress(VEV_NIC_ADDRESS& block)
     return VEV_OK;
 }
 
-VEV_STATUS Perform(const VEV_SOCKET_CALL& call)
+const DeviceRegistration kDevice(VEV_STACK_DEVICE, [](ULONG code, std::span<uint8_t> block) {
+    return ControlStack(code, block, PerformSocketCall);
+});
+
+} // namespace
+
+VEV_STATUS PerformSocketCall(const VEV_SOCKET_CALL& call)
 {
     switch (call.opcode) {
     case VEV_OP_OPEN_SOCKET:
@@ -163,18 +168,15 @@ VEV_STATUS Perform(const VEV_SOCKET_CALL& call)
     }
 }
 
-NTSTATUS ControlStack(ULONG code, std::span<uint8_t> block)
+NTSTATUS ControlStack(ULONG code, std::span<uint8_t> block, VEV_STATUS (*perform)(const VEV_SOCKET_CALL&))
 {
     if (code != VEV_STACK_CONTROL_CODE || block.size() != sizeof(VEV_SOCKET_CALL))
         return kNtInvalidRequest;
     auto& call = *reinterpret_cast<VEV_SOCKET_CALL*>(block.data());
     if (call.processId != GetCurrentProcessId())
         return kNtInvalidParameter;
-    call.result = Perform(call);
+    call.result = perform(call);
     return base::kNtSuccess;
 }
 
-const DeviceRegistration kDevice(VEV_STACK_DEVICE, ControlStack);
-
-} // namespace
 } // namespace lab

@@ -1,5 +1,6 @@
 #include "lab/devices/redirector.h"
 
+#include "client/hooks/dos_device/redirector_blocks.h"
 #include "lab/shared/host_calls.h"
 #include "lab/shared/workstation.h"
 
@@ -35,7 +36,7 @@ NTSTATUS AccessVariable(VEV_RDR_REQUEST& request)
     const auto [id, size, value] = request.variable;
     if (id >= std::size(variables) || size > Variable::kSize || !value)
         return kNtInvalidParameter;
-    if (request.TolCmd == VEV_RDR_GET_VARIABLE)
+    if (request.TolCmd == VEV_RDR_GET_VARIABLE || request.function == dos::kVariableFunction)
         variables[id].Read(value, size);
     else
         variables[id].Write(value, size);
@@ -60,6 +61,12 @@ NTSTATUS ControlRedirector(ULONG code, std::span<uint8_t> block)
     auto& request = *reinterpret_cast<VEV_RDR_REQUEST*>(block.data());
     if (request.function == VEV_RDR_READ_VALUE || request.function == VEV_RDR_WRITE_VALUE)
         return AccessValue(request);
+    if (request.function == dos::kVariableFunction)
+        return AccessVariable(request);
+    if (request.function == dos::kServiceFunction)
+        return TakeDown(request);
+    if (request.service_id == dos::kDirectoryService)
+        return ServeDosDirectory(request);
     if (request.TolCmd >= std::size(handlers) || !handlers[request.TolCmd])
         return kNtInvalidRequest;
     return handlers[request.TolCmd](request);

@@ -15,14 +15,14 @@ void CloseSource(HANDLE source)
 
 } // namespace
 
-bool LogEvent(const char* source, WORD type, DWORD id, std::initializer_list<const char*> strings)
+bool LogEvent(const char* source, WORD type, DWORD id, std::initializer_list<const char*> strings, const DWORD* data)
 {
     static const auto open = BindSystemCall<decltype(RegisterEventSourceA)>(kLogLibrary, "RegisterEventSourceA");
     static const auto report = BindSystemCall<decltype(ReportEventA)>(kLogLibrary, "ReportEventA");
 
     const Handle<HANDLE, CloseSource> log(open(nullptr, source));
-    return log && report(log.Get(), type, 0, id, nullptr, strings.size(), 0, const_cast<const char**>(strings.begin()),
-                         nullptr);
+    return log && report(log.Get(), type, 0, id, nullptr, strings.size(), data ? sizeof *data : 0,
+                         const_cast<const char**>(strings.begin()), const_cast<DWORD*>(data));
 }
 
 } // namespace base

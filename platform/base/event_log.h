@@ -7,7 +7,8 @@
 
 namespace base {
 
-/// Reports one event of an EVENTLOG_..._TYPE with its insertion strings; false when the log did not take it.
-bool LogEvent(const char* source, WORD type, DWORD id, std::initializer_list<const char*> strings);
+/// Reports one event of an EVENTLOG_..._TYPE with its insertion strings and data; false when the log did not take it.
+bool LogEvent(const char* source, WORD type, DWORD id, std::initializer_list<const char*> strings,
+              const DWORD* data = nullptr);
 
 } // namespace base

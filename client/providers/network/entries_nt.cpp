@@ -2,6 +2,7 @@
 #include "client/providers/network/browsing/scopes.h"
 #include "client/providers/network/connections.h"
 #include "client/providers/network/interface_nt.h"
+#include "client/providers/network/name_space/registrations_nt.h"
 #include "client/providers/network/paths.h"
 #include "orvex/dvda_dialogs.h"
 #include "orvex/workstation_service.h"
@@ -16,7 +17,10 @@ const ConnectionRules provider::kConnectionRules{.keyWithoutPrefix = true,
 
 // This build keeps nothing between calls but its enumerations, which the router closes.
 void provider::OnAttach() {}
-void provider::OnDetach() {}
+void provider::OnDetach()
+{
+    EndRegistrationSession();
+}
 
 DWORD APIENTRY NPGetCaps(DWORD index)
 {

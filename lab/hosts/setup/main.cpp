@@ -6,6 +6,7 @@
 #include "orvex/workstation_service.h"
 #include "platform/base/files.h"
 #include "platform/base/library.h"
+#include "platform/base/registry.h"
 #include "platform/base/service.h"
 
 #include <cstdio>
@@ -29,6 +30,8 @@ void PlaceComponents(const std::string& home, const std::string& lab)
     Require(base::CreateFolders(folder), "create " + folder);
     // A partial build does without the provider, and with a service that only runs.
     place(home + "\\ORXNET32.dll", "orxnet32.dll");
+    place(home + "\\ORXVDD.dll", "orxvdd.dll");
+    place(lab + "\\labrecord.exe", "ORXMAP.DLL");
     Require(place(home + "\\ORXWS.exe", "orxws.exe") || place(lab + "\\labservice.exe", "orxws.exe"),
             "place the service");
 
@@ -55,6 +58,18 @@ void Register()
             "have the service started on demand");
 }
 
+/// Setup does this with the transport's driver, and lodctr adds the two indexes.
+void RegisterCounters()
+{
+    const auto key =
+        base::RegistryKey::Create(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Services\\Vev\\Performance");
+    key.WriteString("Library", "orxperf.dll");
+    for (const std::string step : {"Open", "Collect", "Close"})
+        key.WriteString(step.c_str(), step + "VevPerformanceData");
+    key.WriteDword("First Counter", 1000);
+    key.WriteDword("First Help", 1001);
+}
+
 void StartWorkstationService()
 {
     const base::Service service(VEV_WORKSTATION_SERVICE, SERVICE_START | SERVICE_QUERY_STATUS);
@@ -78,6 +93,7 @@ int main(int count, char** arguments)
         Require(SetCurrentDirectoryA(lab.c_str()) && VevSetupGetHomeDirectory(home), "find the client");
         PlaceComponents(home, lab);
         Register();
+        RegisterCounters();
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "labsetup: %s\n", failure.what());

@@ -5,7 +5,7 @@
 #include "platform/base/files.h"
 #include "platform/base/profile_file.h"
 #include "tests/client/printing/print_test.h"
-#include "tests/support/running_program.h"
+#include "tests/support/program_output.h"
 
 #include <winspool.h>
 
@@ -37,6 +37,12 @@ bool Write(const base::FileHandle& port, std::string_view data)
 {
     DWORD written = 0;
     return WriteFile(port.Get(), data.data(), data.size(), &written, nullptr);
+}
+
+/// On a connection of its own.
+bool Print(std::string_view data)
+{
+    return Write(OpenPort(), data);
 }
 
 class Capture : public PrintTest {
@@ -86,13 +92,13 @@ TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
 
 TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBack)
 {
-    ASSERT_TRUE(Write(OpenPort(), "one ") && Write(OpenPort(), "two"));
+    ASSERT_TRUE(Print("one ") && Print("two"));
     Await("the data", [&] { return InfoOf(VEV_PRINT_LAST_JOB + 1).size == 7; });
     Await("the end of the document",
           [] { return PsbSetCounter(kLpt2, 0), !PsbGetState(kLpt2, VEV_PSB_STATE_JOB_OPEN); });
     EXPECT_EQ(DataOf(1), "one two");
 
-    ASSERT_TRUE(Write(OpenPort(), "three"));
+    ASSERT_TRUE(Print("three"));
     EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
     AwaitQueued(2);
     EXPECT_EQ(DataOf(2), "three");
@@ -133,7 +139,7 @@ TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
 {
     const auto printTwice = [](const char* printer) {
         PsbPsFunction(kLpt2, VEV_PSB_SET_PRINTER, const_cast<char*>(printer));
-        EXPECT_TRUE(Write(OpenPort(), "one") && Write(OpenPort(), "two"));
+        EXPECT_TRUE(Print("one") && Print("two"));
         Await("the job", [] { return PsbGetState(kLpt2, VEV_PSB_STATE_JOB_OPEN); });
         ASSERT_EQ(VevDeletePrinterMapping("LPT2"), 0);
         ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
@@ -164,9 +170,7 @@ TEST_F(Printing, AProgramPrintsThroughTheSpoolersInterface)
 TEST_F(Printing, TheSampleScriptPrintsAsAUserWhoseProfileCapturesAPort)
 {
     lab.LogOut();
-    RunningProgram("C:\\windows\\system32\\cmd.exe", "cmd /c C:\\Lab\\print_file.cmd <nul >listing.txt").ExitCode();
-    EXPECT_THAT(base::ReadWholeFile("listing.txt").value(),
-                HasSubstr("Job 1: 3000 bytes from Ruth Adeyemi@Sales@Acme"));
+    EXPECT_THAT(OutputOf("C:\\Lab\\print_file.cmd"), HasSubstr("Job 1: 3000 bytes from Ruth Adeyemi@Sales@Acme"));
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "client/hooks/socket_helper/mapping.h"
 #include "orvex/client_common.h"
 #include "platform/base/files.h"
 #include "platform/base/strings.h"
@@ -63,18 +64,7 @@ void DescribeToControlPanel(const std::string& home, bool inIpMode)
 
 void RegisterSocketHelper()
 {
-    constexpr uint32_t kFamily = 21;
-    constexpr uint32_t kStream = 1, kDatagram = 2, kSequenced = 5;
-    constexpr DWORD kAddressSize = 16;
-    constexpr struct {
-        uint32_t rows = 7;
-        uint32_t columns = 3;
-        // The address family, socket type and protocol of each socket that the helper serves
-        uint32_t sockets[7][3] = {{kFamily, kSequenced, 0}, {kFamily, kStream, 0},   {kFamily, kDatagram, 0},
-                                  {kFamily, kDatagram, 1},  {kFamily, kDatagram, 2}, {kFamily, kSequenced, 3},
-                                  {kFamily, kStream, 3}};
-    } kMapping;
-
+    using socket_helper::kAddressSize, socket_helper::kMapping;
     const auto key = CreateMachineKey(ServiceKey("Vev\\Parameters\\Winsock"));
     key.WriteString("HelperDllName", JoinPath(base::SystemFolder(), "wshorx.dll"), REG_EXPAND_SZ);
     key.Write("Mapping", REG_BINARY, &kMapping, sizeof kMapping);
