@@ -26,6 +26,12 @@ protected:
     /// The last segment, so that whatever passes its end meets a page that cannot be touched.
     static constexpr uint16_t kSegment = 0x9000;
 
+    DosTest()
+    {
+        if (static bool loaded; !std::exchange(loaded, true))
+            Await("the first box to start the translator", [] { return !lab::HostCalls("run ORXMAP.DLL").empty(); });
+    }
+
     /// The offset of a buffer at that end, filled with `content` and then with '#'.
     uint16_t AtEnd(size_t size, std::string_view content = "")
     {

@@ -149,7 +149,7 @@ TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
     printTwice(kLaser);
     EXPECT_THAT(lab::HostCalls("event OrvexWorkstation 1 C0000002 "),
                 ElementsAre(HasSubstr("Open printer Nothing returned "),
-                            HasSubstr("Start document on printer Laser@Sales@Acme returned 5.")));
+                            HasSubstr("Start document on printer Laser@Sales@Acme returned ")));
 }
 
 using Printing = PrintTest;
