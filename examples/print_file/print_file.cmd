@@ -14,13 +14,12 @@ for /l %%n in (1,1,60) do echo Sales report for the fourth quarter, in Orvex 8.>
 copy /b "%TEMP%\report.txt" LPT2 >nul
 
 rem The document ends when the port has been silent for a second.
-for /l %%n in (1,1,100) do (
-    list_jobs Laser@Sales@Acme
-    if not errorlevel 2 goto listed
-)
-exit /b 1
+set looks=0
+:look
+set /a looks+=1 >nul
+list_jobs Laser@Sales@Acme
+if errorlevel 2 if %looks% lss 100 goto look
 
-:listed
 rem Leave time to read the message.
 pause
 POPPRINT /CANCEL

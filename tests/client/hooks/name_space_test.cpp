@@ -174,7 +174,7 @@ TEST_F(NameSpaceTest, ADamagedListIsReadAsFarAsItIsWholeAndNeverRewritten)
     }
 }
 
-TEST_F(NameSpaceTest, AFailedWriteLosesNoOtherRegistration)
+TEST_F(NameSpaceTest, NeitherAFailedWriteNorTheNextUserLosesARegistration)
 {
     ASSERT_EQ(Set(SERVICE_REGISTER, &g_first, L"App", 0x11), 0u);
     lab.ClearRequests();
@@ -184,6 +184,9 @@ TEST_F(NameSpaceTest, AFailedWriteLosesNoOtherRegistration)
     lab.FailNext(write.target, VEV_DV_BUSY);
     EXPECT_NE(Set(SERVICE_DEREGISTER, &g_first, L"App"), 0u);
     EXPECT_EQ(Find(&g_second, L"App"), 0x22);
+
+    lab.LogIn("Olivia Hart@Sales@Acme");
+    EXPECT_NE(Set(SERVICE_DEREGISTER, &g_second, L"App"), 0u) << "with the administrator's session";
 }
 
 TEST_F(NameSpaceTest, TheExampleRegistersFindsAndDeregisters)

@@ -3,9 +3,12 @@
 #include "client/providers/network/name_space/registration_list_nt.h"
 #include "orvex/attributes.h"
 #include "orvex/services.h"
+#include "orvex/workstation.h"
 #include "platform/base/immortal.h"
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
+
+#include <cstring>
 
 namespace provider {
 namespace {
@@ -18,6 +21,7 @@ constexpr char kDefaultComment[] = "PC-Service Interface";
 
 base::Immortal<base::CriticalSection> g_sessionLock;
 VEV_DV_SESS g_session;
+VEV_NONCE g_sessionUser;
 
 /// A directory object, and the use of the process's session for as long as this lives.
 class ServiceObject {
@@ -26,6 +30,12 @@ public:
 
     VEV_STATUS Reach()
     {
+        // A session carries the rights of the user who opened it.
+        VEV_NONCE user{};
+        VevGetNonce(&user);
+        if (std::memcmp(&user, &g_sessionUser, sizeof user) != 0)
+            VevEndDvSession(&g_session);
+        g_sessionUser = user;
         return g_session.open ? VEV_OK : VevStartDvSession(nullptr, VEV_CHARSET_ANSI, nullptr, &g_session);
     }
 
