@@ -174,7 +174,7 @@ TEST_F(NameSpaceTest, ADamagedListIsReadAsFarAsItIsWholeAndNeverRewritten)
     }
 }
 
-TEST_F(NameSpaceTest, NeitherAFailedWriteNorTheNextUserLosesARegistration)
+TEST_F(NameSpaceTest, AFailedWriteLosesNoOtherRegistrationAndALogoutEndsTheSession)
 {
     ASSERT_EQ(Set(SERVICE_REGISTER, &g_first, L"App", 0x11), 0u);
     lab.ClearRequests();
@@ -185,8 +185,8 @@ TEST_F(NameSpaceTest, NeitherAFailedWriteNorTheNextUserLosesARegistration)
     EXPECT_NE(Set(SERVICE_DEREGISTER, &g_first, L"App"), 0u);
     EXPECT_EQ(Find(&g_second, L"App"), 0x22);
 
-    lab.LogIn("Olivia Hart@Sales@Acme");
-    EXPECT_NE(Set(SERVICE_DEREGISTER, &g_second, L"App"), 0u) << "with the administrator's session";
+    lab.LogOut();
+    EXPECT_LT(Find(&g_second, L"App"), 0) << "the session must not outlive its user";
 }
 
 TEST_F(NameSpaceTest, TheExampleRegistersFindsAndDeregisters)
