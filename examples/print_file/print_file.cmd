@@ -3,7 +3,7 @@ rem Prints 3000 bytes through a captured port: ./run --logged-out cmd /c print_f
 
 rem At a Windows logon TOL starts these two.
 start POPPRINT /START
-if exist C:\Orvex\POPMSG.exe start POPMSG /TOP
+start POPMSG /TOP
 
 rem Her profile holds "SETPRINT LPT2 Laser /d:1" and "SETMSGS ON".
 lablogin "Ruth Adeyemi@Sales@Acme"
@@ -23,4 +23,4 @@ if errorlevel 2 if %looks% lss 100 goto look
 rem Leave time to read the message.
 pause
 POPPRINT /CANCEL
-if exist C:\Orvex\POPMSG.exe POPMSG /CANCEL
+POPMSG /CANCEL
