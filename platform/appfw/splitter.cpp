@@ -8,11 +8,6 @@ namespace {
 constexpr int kBarWidth = 4;
 constexpr int kKeyStep = 16;
 
-void ShowSizingCursor()
-{
-    SetCursor(LoadCursorA(nullptr, IDC_SIZEWE));
-}
-
 } // namespace
 
 bool Splitter::Create(HWND parent, UINT id)
@@ -27,16 +22,32 @@ void Splitter::SetPanes(HWND left, HWND right, int leftWidth)
     Layout();
 }
 
+POINT Splitter::Turned(POINT point) const
+{
+    return m_arrangement == Arrangement::Stacked ? POINT{point.y, point.x} : point;
+}
+
+POINT Splitter::Extent() const
+{
+    const RECT area = ClientRect();
+    return Turned({area.right, area.bottom});
+}
+
+void Splitter::ShowSizingCursor() const
+{
+    SetCursor(LoadCursorA(nullptr, m_arrangement == Arrangement::Stacked ? IDC_SIZENS : IDC_SIZEWE));
+}
+
 int Splitter::LeftWidth() const
 {
-    const int room = Width(ClientRect()) - kBarWidth;
+    const int room = Extent().x - kBarWidth;
     return std::max({std::min(m_wantedWidth, room - m_minimums[1]), m_minimums[0], 0});
 }
 
 Splitter::Column Splitter::GetColumn(int column) const
 {
     // Not the left pane's actual width, which shrinks to nothing while the frame is minimised.
-    const int width = column == 0 ? m_wantedWidth : std::max(Width(ClientRect()) - kBarWidth - LeftWidth(), 0);
+    const int width = column == 0 ? m_wantedWidth : std::max<int>(Extent().x - kBarWidth - LeftWidth(), 0);
     return {width, m_minimums.at(column)};
 }
 
@@ -51,9 +62,10 @@ void Splitter::SetColumn(int column, Column sizes)
 void Splitter::Layout() const
 {
     const RECT area = ClientRect();
-    const int bar = LeftWidth();
-    CWnd(m_panes[0]).SetBounds({0, 0, bar, area.bottom});
-    CWnd(m_panes[1]).SetBounds({bar + kBarWidth, 0, area.right, area.bottom});
+    const POINT firstEnd = Turned({LeftWidth(), Extent().y});
+    const POINT secondStart = Turned({LeftWidth() + kBarWidth, 0});
+    CWnd(m_panes[0]).SetBounds({0, 0, firstEnd.x, firstEnd.y});
+    CWnd(m_panes[1]).SetBounds({secondStart.x, secondStart.y, area.right, area.bottom});
 }
 
 void Splitter::MoveBar(int leftWidth)
@@ -74,15 +86,16 @@ void Splitter::BeginDrag(int grip)
 
 void Splitter::BeginKeyboardSplit()
 {
-    const POINT onBar = ToScreen({LeftWidth(), Height(ClientRect()) / 2});
+    const POINT onBar = ToScreen(Turned({LeftWidth(), Extent().y / 2}));
     SetCursorPos(onBar.x, onBar.y);
     BeginDrag(0);
 }
 
 void Splitter::DragByKey(WPARAM key)
 {
-    if (key == VK_LEFT || key == VK_RIGHT)
-        MoveBar(LeftWidth() + (key == VK_LEFT ? -kKeyStep : kKeyStep));
+    const POINT step = Turned({(key == VK_RIGHT) - (key == VK_LEFT), (key == VK_DOWN) - (key == VK_UP)});
+    if (step.x)
+        MoveBar(LeftWidth() + step.x * kKeyStep);
     if (key == VK_ESCAPE)
         MoveBar(m_widthBeforeDrag);
     if (key == VK_ESCAPE || key == VK_RETURN)
@@ -120,11 +133,11 @@ LRESULT Splitter::Default(const Message& message)
         return TRUE;
     case WM_LBUTTONDOWN:
         if (!m_grip)
-            BeginDrag(message.Point().x - LeftWidth());
+            BeginDrag(Turned(message.Point()).x - LeftWidth());
         break;
     case WM_MOUSEMOVE:
         if (m_grip)
-            MoveBar(message.Point().x - *m_grip);
+            MoveBar(Turned(message.Point()).x - *m_grip);
         break;
     case WM_LBUTTONUP:
     case WM_CAPTURECHANGED:

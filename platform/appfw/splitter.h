@@ -1,4 +1,4 @@
-// Two panes side by side, with a bar between them that the user can drag.
+// Two panes, with a bar between them that the user can drag.
 #pragma once
 
 #include "platform/appfw/window.h"
@@ -13,6 +13,14 @@ public:
         int width = 0;
         int minimum = 0;
     };
+
+    /// In a stacked one, read "upper" for "left" and "height" for "width".
+    enum class Arrangement {
+        SideBySide,
+        Stacked,
+    };
+
+    explicit Splitter(Arrangement arrangement = Arrangement::SideBySide) : m_arrangement(arrangement) {}
 
     bool Create(HWND parent, UINT id);
     /// The panes are children of this window. The right one takes the width that the left one leaves.
@@ -31,6 +39,10 @@ protected:
     LRESULT Default(const Message& message) override;
 
 private:
+    /// From a point of the window to one of a splitter whose panes are side by side, or back.
+    POINT Turned(POINT point) const;
+    POINT Extent() const;
+    void ShowSizingCursor() const;
     int LeftWidth() const;
     void Layout() const;
     void MoveBar(int leftWidth);
@@ -38,6 +50,7 @@ private:
     void DragByKey(WPARAM key);
     void EndDrag();
 
+    Arrangement m_arrangement;
     std::array<HWND, 2> m_panes{};
     std::array<int, 2> m_minimums{};
     int m_wantedWidth = 0;
