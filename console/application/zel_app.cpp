@@ -1,9 +1,9 @@
 #include "console/application/zel_app.h"
 
-#include "console/ole/printing.h"
 #include "console/plugin/settings.h"
 #include "console/resources/resource.h"
 #include "platform/appfw/dialog.h"
+#include "platform/appfw/printer.h"
 
 #include <algorithm>
 
@@ -53,7 +53,7 @@ CZelApp::CZelApp()
         m_document->OnNewDocument();
         m_document->Refresh();
     });
-    OnCommand(ID_PRINT_SETUP, SetUpPrinter);
+    OnCommand(ID_PRINT_SETUP, appfw::SetUpPrinter);
 }
 
 bool CZelApp::PrepareProcess()

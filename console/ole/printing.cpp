@@ -3,6 +3,7 @@
 #include "console/resources/resource.h"
 #include "platform/appfw/dialog.h"
 #include "platform/appfw/graphics.h"
+#include "platform/appfw/printer.h"
 
 #include <commdlg.h>
 
@@ -11,34 +12,6 @@ namespace {
 
 /// A page of 8.5 by 11 inches on a screen.
 constexpr SIZE kPageSize{816, 1056};
-
-using PrinterContext = base::Handle<HDC, DeleteDC>;
-
-/// Runs the print dialog, which starts from what was chosen last.
-PrinterContext ChoosePrinter(DWORD flags)
-{
-    static base::GlobalMemory mode;
-    static base::GlobalMemory names;
-    if (flags & PD_RETURNDEFAULT) {
-        if (const auto* chosen = static_cast<const DEVNAMES*>(GlobalLock(names.Get()))) {
-            const char* const printer = reinterpret_cast<const char*>(chosen) + chosen->wDeviceOffset;
-            PrinterContext context(
-                CreateDCA(nullptr, printer, nullptr, static_cast<DEVMODEA*>(GlobalLock(mode.Get()))));
-            GlobalUnlock(mode.Get());
-            GlobalUnlock(names.Get());
-            return context;
-        }
-    }
-    PRINTDLGA dialog{.lStructSize = sizeof dialog,
-                     .hwndOwner = appfw::CurrentOwner(),
-                     .hDevMode = mode.Release(),
-                     .hDevNames = names.Release(),
-                     .Flags = flags | PD_NOPAGENUMS | PD_NOSELECTION | PD_USEDEVMODECOPIESANDCOLLATE};
-    PrintDlgA(&dialog);
-    mode.Reset(dialog.hDevMode);
-    names.Reset(dialog.hDevNames);
-    return PrinterContext(dialog.hDC);
-}
 
 void DrawPage(const PageDrawing& draw, HDC context, const RECT& area)
 {
@@ -51,14 +24,9 @@ void DrawPage(const PageDrawing& draw, HDC context, const RECT& area)
 
 } // namespace
 
-void SetUpPrinter()
-{
-    ChoosePrinter(PD_PRINTSETUP);
-}
-
 void Print(const PageDrawing& draw, PrinterChoice choice)
 {
-    const PrinterContext printer = ChoosePrinter(PD_RETURNDC | (choice == PrinterChoice::Ask ? 0 : PD_RETURNDEFAULT));
+    const auto printer = appfw::ChoosePrinter(PD_RETURNDC | (choice == PrinterChoice::Ask ? 0 : PD_RETURNDEFAULT));
     if (!printer && choice == PrinterChoice::Ask)
         return;
     const HDC context = printer.Get();

@@ -15,7 +15,6 @@ enum class PrinterChoice {
     AsBefore,
 };
 
-void SetUpPrinter();
 void Print(const PageDrawing& draw, PrinterChoice choice);
 void ShowPrintPreview(const PageDrawing& draw);
 
