@@ -1,6 +1,7 @@
 #include "platform/appfw/document.h"
 
 #include "platform/appfw/frame.h"
+#include "platform/appfw/mdi_child.h"
 
 namespace appfw {
 
@@ -15,11 +16,8 @@ void CDocument::UpdateAllViews(const CView* sender, int code, const CObject* hin
 
 bool CView::CreateViewWindow(const char* className, DWORD style, HWND parent, UINT id, CDocument& document)
 {
-    m_document = &document;
-    document.m_views.push_back(this);
-
+    Join(document);
     CWnd& window = Window();
-    window.OnMessage(WM_DESTROY, [this] { Leave(); });
     if (window.Create({.className = className,
                        .style = WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | style,
                        .extendedStyle = WS_EX_CLIENTEDGE,
@@ -27,13 +25,22 @@ bool CView::CreateViewWindow(const char* className, DWORD style, HWND parent, UI
                        .id = id})) {
         // Added last, so that it runs before the view's own handlers.
         window.OnMessage(WM_SETFOCUS, [this] {
-            if (Frame* frame = Frame::Around(Window()))
+            if (MdiChild* child = MdiChild::Around(Window()))
+                child->SetActiveView(*this);
+            else if (Frame* frame = Frame::Around(Window()))
                 frame->SetActiveView(*this);
         });
         return true;
     }
     Leave();
     return false;
+}
+
+void CView::Join(CDocument& document)
+{
+    m_document = &document;
+    document.m_views.push_back(this);
+    Window().OnMessage(WM_DESTROY, [this] { Leave(); });
 }
 
 void CView::Leave()

@@ -59,6 +59,8 @@ protected:
 
     /// Makes the window, which becomes its frame's active view whenever it gets the focus.
     bool CreateViewWindow(const char* className, DWORD style, HWND parent, UINT id, CDocument& document);
+    /// Makes it one of the document's views, until its window is destroyed.
+    void Join(CDocument& document);
 
 private:
     void Leave();
