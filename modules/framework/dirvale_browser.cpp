@@ -1,9 +1,7 @@
 #include "modules/framework/dirvale_browser.h"
 
-#include "console/plugin/module_interface.h"
+#include "console/plugin/browser_library.h"
 #include "console/plugin/settings.h"
-#include "platform/appfw/window.h"
-#include "platform/base/files.h"
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
 
@@ -15,17 +13,6 @@ constexpr uint32_t kNameBufferSize = 100;
 
 using SingleSelect = decltype(VevDlgBrowseDvdaSingleSelect1);
 
-HMODULE LoadBrowserLibrary()
-{
-    const appfw::WaitCursor wait;
-    // Never from the current directory: file dialogs change it, and anybody may have left a library there.
-    const std::string besideProgram = base::JoinPath(base::FolderOf(base::ModulePath()), browse::kLibraryFile);
-    if (const HMODULE library = LoadLibraryA(besideProgram.c_str()))
-        return library;
-    const std::string installed = console::InstalledText(console::kBrowserKey, console::record::kPath);
-    return installed.empty() ? nullptr : LoadLibraryA(installed.c_str());
-}
-
 /// The library is never freed, since another sheet's thread may be inside its dialog.
 SingleSelect* BindEntryPoints()
 {
@@ -34,7 +21,7 @@ SingleSelect* BindEntryPoints()
 
     const std::scoped_lock hold(lock);
     if (!library)
-        library = LoadBrowserLibrary();
+        library = console::LoadBrowserLibrary();
     return base::FindExport<SingleSelect>(library, "VevDlgBrowseDvdaSingleSelect1");
 }
 
