@@ -11,6 +11,9 @@
 namespace lab {
 namespace {
 
+/// Services hold references to servers, which must not move when one is added.
+constexpr size_t kMostServers = 32;
+
 std::vector<void (*)(Network&)>& RegisteredServices()
 {
     static std::vector<void (*)(Network&)> services;
@@ -38,6 +41,7 @@ uint32_t ToNumber(const std::string& word)
 
 Network::Network(Config file, Transmit transmit) : m_file(file), m_transmit(std::move(transmit))
 {
+    m_servers.reserve(kMostServers);
     for (const Config& server : Section("servers").Items())
         m_servers.push_back({server["name"].Text(), server["network"].Number(), server["revision"].Number()});
     if (m_servers.empty())
@@ -76,6 +80,13 @@ Server& Network::ServerNamed(std::string_view name)
     if (Server* server = FindServer(name))
         return *server;
     throw std::invalid_argument("no server named " + std::string(name));
+}
+
+Server& Network::AddServer(const std::string& name)
+{
+    if (FindServer(name) || m_servers.size() == m_servers.capacity())
+        throw std::invalid_argument("cannot add the server " + name);
+    return m_servers.emplace_back(Server{name, m_servers.back().network + 1, m_servers.back().revision});
 }
 
 void Network::Serve(uint16_t port, uint16_t interfaceId, uint16_t procedure, CallHandler handler)

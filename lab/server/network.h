@@ -82,6 +82,8 @@ public:
     Server* FindServer(std::string_view name);
     /// Throws when there is none.
     Server& ServerNamed(std::string_view name);
+    /// Like the last one, but with every port closed.
+    Server& AddServer(const std::string& name);
 
     /// Another service, started now if it has not been yet.
     template <typename T>

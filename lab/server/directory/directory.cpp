@@ -60,6 +60,8 @@ std::optional<std::string> Directory::FindOrganization(std::string_view name) co
 
 VEV_STATUS Directory::WhyMissing(std::string_view name)
 {
+    if (name.find('[') != name.npos)
+        return VEV_DV_BAD_CHARACTER;
     if (name.empty() || IsPattern(name) || PartCount(name) > kItemParts)
         return VEV_DV_BAD_NAME;
     if (GroupOf(name))
@@ -81,6 +83,7 @@ VEV_STATUS Directory::Add(DirectoryObject object)
     const std::string parent = ParentOf(object.name);
     object.name = FirstPartOf(object.name) + '@' +
                   (isGroup ? FindOrganization(parent).value_or(parent) : GroupOf(object.name)->name);
+    std::ranges::sort(object.members, {}, FoldName);
     std::string key = FoldName(object.name);
     m_objects.emplace(std::move(key), std::move(object));
     return VEV_OK;
@@ -107,7 +110,7 @@ bool Directory::IsMember(std::string_view name, std::string_view list, bool indi
         for (const std::string& member : current->members) {
             if (SameName(member, name))
                 return true;
-            if (candidate && (Resolve(member) == candidate || MatchesPattern(member, candidate->name)))
+            if (candidate && (Resolve(WithoutRemark(member)) == candidate || MatchesPattern(member, candidate->name)))
                 return true;
             if (indirect)
                 pending.push_back(Resolve(member, VEV_CLASS_LIST));

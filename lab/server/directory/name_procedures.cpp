@@ -88,24 +88,44 @@ struct Membership {
         : member(call.Complete(call.in.Text())), list(call.Require(call.in.Text(), VEV_CLASS_LIST))
     {
     }
+
+    /// The list's flags may let others than administrators change it, but never that of the administrators.
+    void RequireChangeable(const DirectoryCall& call) const
+    {
+        constexpr uint32_t kSelfModifying = 0x80, kOpen = 0x200;
+        const auto stored = list.FindAttribute(kListFlagsAttribute);
+        const bool applies = stored && stored->type == VEV_ATTR_INTEGER && stored->Count() > 0 &&
+                             !SameName(FirstPartOf(list.name), VEV_ADMIN_LIST_NAME);
+        const uint32_t flags = applies ? Decoder(stored->data).U32() : 0;
+        if (!(flags & kOpen) && !((flags & kSelfModifying) && SameName(member, call.user)))
+            call.RequireAdministrator(list);
+    }
 };
+
+auto MemberAfter(const DirectoryObject& list, const std::string& folded)
+{
+    return std::ranges::upper_bound(list.members, folded, {}, FoldName);
+}
 
 void AddMember(DirectoryCall& call)
 {
-    const auto [member, list] = Membership(call);
-    call.RequireAdministrator(list);
+    const Membership names(call);
+    const auto& [member, list] = names;
+    names.RequireChangeable(call);
     if (call.directory.IsMember(member, list.name, false))
         Fail(VEV_DV_ALREADY_MEMBER);
-    const DirectoryObject* object = call.directory.Find(member);
-    if (!object && !IsPattern(member))
-        Fail(call.directory.WhyMissing(member));
-    list.members.push_back(object ? object->name : member);
+    const std::string name = WithoutRemark(member);
+    const DirectoryObject* object = call.directory.Find(name);
+    if (!object && !IsPattern(name))
+        Fail(call.directory.WhyMissing(name));
+    const std::string entry = object ? object->name + member.substr(name.size()) : member;
+    list.members.insert(MemberAfter(list, FoldName(entry)), entry);
 }
 
 void DeleteMember(DirectoryCall& call)
 {
     const Membership names(call);
-    call.RequireAdministrator(names.list);
+    names.RequireChangeable(call);
     if (!std::erase_if(names.list.members, [&](const std::string& member) { return SameName(member, names.member); }))
         Fail(VEV_DV_NOT_MEMBER);
 }
@@ -185,10 +205,8 @@ private:
         const DirectoryObject& list = call.Require(call.in.Text(), VEV_CLASS_LIST);
         const Position from = ReadCursor(call);
         SortedNames rest;
-        for (const std::string& member : list.members) {
-            if (std::string key = FoldName(member); key > from.after)
-                rest.emplace(std::move(key), member);
-        }
+        for (auto next = MemberAfter(list, from.after); next != list.members.end() && rest.size() < kLookAhead; ++next)
+            rest.emplace(FoldName(*next), *next);
         SendPage(call, from, std::move(rest));
     }
 

@@ -65,6 +65,11 @@ size_t PartCount(std::string_view name)
     return std::ranges::count(name, '@') + 1;
 }
 
+std::string WithoutRemark(std::string_view member)
+{
+    return std::string(member.ends_with(']') ? member.substr(0, member.find('[')) : member);
+}
+
 std::string ServerGroup(std::string_view server)
 {
     return std::string(server) + "@Servers";

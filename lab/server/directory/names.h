@@ -20,6 +20,9 @@ std::string ParentOf(std::string_view name);
 std::string FirstPartOf(std::string_view name);
 size_t PartCount(std::string_view name);
 
+/// A list's member may end in a remark: "Gateway@Mail@Acme[ann]".
+std::string WithoutRemark(std::string_view member);
+
 /// "S1@Servers" for "S1".
 std::string ServerGroup(std::string_view server);
 

@@ -1,11 +1,15 @@
 // The directory's first content, from the network file, and the commands with which tests read and enlarge it.
 #include "lab/server/directory/directory.h"
+#include "orvex/rpc.h"
 #include "platform/base/strings.h"
 
 #include <stdexcept>
 
 namespace lab {
 namespace {
+
+/// The flags of a list that takes every kind of name, but only from its administrators.
+constexpr uint32_t kClosedList = 0x43C;
 
 AttributeId ParseAttributeId(const std::string& text)
 {
@@ -29,6 +33,8 @@ DirectoryObject Describe(const std::string& name, uint16_t objectClass, const Co
         object.target = entry["target"].Text();
         object.subtype = HashName(object.target);
     }
+    if (objectClass == VEV_CLASS_LIST)
+        object.attributes[kListFlagsAttribute] = Attribute::OfInteger(kClosedList);
     if (entry["profile"])
         object.attributes[kProfileAttribute] =
             Attribute::OfText(base::Join(entry["profile"].Texts(), "\n") + "\n", VEV_ATTR_BINARY);
@@ -62,6 +68,18 @@ void LoadGroup(Directory& directory, Network& network, const std::string& group,
     }
 }
 
+/// It runs nothing but the directory, and is anybody's to administer.
+void AddServer(Directory& directory, Network& network, const std::string& name)
+{
+    const Server& server = network.AddServer(name);
+    network.OpenPort(server, VEV_SERVICE_DIRECTORY);
+    AddOrThrow(directory, {.name = ServerGroup(name), .objectClass = VEV_CLASS_GROUP, .server = name});
+    AddOrThrow(directory, {.name = "DV@" + ServerGroup(name),
+                           .objectClass = VEV_CLASS_SERVICE,
+                           .server = name,
+                           .rpcPort = server.AddressOf(VEV_SERVICE_DIRECTORY).Record()});
+}
+
 } // namespace
 
 Directory::Directory(Network& network)
@@ -86,6 +104,20 @@ Directory::Directory(Network& network)
             const std::string name = base::Format("User%05u@%s", number, words[0].c_str());
             AddOrThrow(*this, DirectoryObject::NewUser(name, base::Format("Generated user %u", number)));
         }
+        return "";
+    });
+    // The words are a name and a pattern: adds a list of the users that match.
+    network.OnCommand("directory.add-list", [this](const auto& words) {
+        DirectoryObject list{.name = words.at(0), .objectClass = VEV_CLASS_LIST};
+        for (const auto& [key, object] : m_objects) {
+            if (object.objectClass == VEV_CLASS_USER && MatchesPattern(words.at(1), object.name))
+                list.members.push_back(object.name);
+        }
+        AddOrThrow(*this, list);
+        return "";
+    });
+    network.OnCommand("directory.add-server", [this, &network](const auto& words) {
+        AddServer(*this, network, words.at(0));
         return "";
     });
 }

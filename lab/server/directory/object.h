@@ -17,6 +17,7 @@ namespace lab {
 using AttributeId = std::pair<uint32_t, uint32_t>;
 
 constexpr AttributeId kDescriptionAttribute{0, 1};
+constexpr AttributeId kListFlagsAttribute{0, 204};
 constexpr AttributeId kProfileAttribute{1, 1};
 
 struct Attribute {
@@ -55,7 +56,7 @@ struct DirectoryObject {
 
     VEV_USER_RECORD account{};        ///< of a user; its subtype and description are not kept here
     std::string target;               ///< of a nickname
-    std::vector<std::string> members; ///< of a list: names, lists and patterns
+    std::vector<std::string> members; ///< of a list: names, lists and patterns, in the order of FoldName
     std::array<Shadow, 2> shadows;    ///< of a group
 
     std::optional<VEV_PORT> rpcPort;

@@ -179,12 +179,11 @@ void Add(DirectoryCall& call)
     }
 }
 
-/// A version byte, the outcome and the time in the workstation's byte order, and the former name.
+/// A version byte, the outcome, the time and the former name.
 Attribute RenameStatus(const std::string& formerName)
 {
     const uint32_t now = DirectoryTime();
-    return {VEV_ATTR_BINARY, Encoder().U8(1).U32(0).U32(__builtin_bswap32(now)).Raw(formerName).U8(0).Written(), now,
-            now, now};
+    return {VEV_ATTR_BINARY, Encoder().U8(1).U32(0).U32(now).Raw(formerName).U8(0).Written(), now, now, now};
 }
 
 void Rename(DirectoryCall& call)
