@@ -45,6 +45,7 @@ TEST_F(ListObject, WhatCouldNotBeReadIsNeverWritten)
 
 TEST_F(ListObject, DefaultsAreStoredQuietly)
 {
+    ASSERT_TRUE(List("Managers@Sales@Acme").DeleteAttribute(kListFlags));
     lab.LogIn(kAnn);
     auto managers = List("Managers@Sales@Acme");
     EXPECT_TRUE(managers.CommitChanges());
@@ -153,6 +154,27 @@ TEST_F(NicknameObject, CommitThatFailsAnywhereIsCompletedByTheNext)
         EXPECT_EQ(std::tuple(boss.RealName(), boss.Description()), std::tuple(kAnn, "The boss"));
         EXPECT_FALSE(boss.CommitChanges());
     });
+}
+
+TEST_F(NicknameObject, IsFoundAndErasedHoweverItsTargetWasSpelled)
+{
+    for (const char* typed : {"Zoe Lambert@Support@Acme", "Zo\xEB Lambert@Support"}) {
+        auto writer = Nickname("Writer@Support@Acme");
+        ASSERT_TRUE(writer.New(typed) && writer.CommitChanges()) << typed;
+        EXPECT_EQ(User("Zo\xEB Lambert@Support@Acme").ReadNextNickName(), "Writer@Support@Acme") << typed;
+        EXPECT_TRUE(writer.Erase()) << typed;
+    }
+}
+
+TEST_F(NicknameObject, ATargetThatCannotBeLookedUpIsNotCalledMissing)
+{
+    FailEachRequestOfBinding(
+        [] { return Nickname("Director@Sales@Acme"); },
+        [](auto& director) { EXPECT_TRUE(director.ObjectErrorCode() || director.RealObjectExists()); });
+    auto boss = Nickname("Boss@Sales@Acme");
+    lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE);
+    EXPECT_FALSE(boss.New(kAnn));
+    EXPECT_EQ(boss.ObjectErrorCode(), VEV_DV_UNAVAILABLE);
 }
 
 TEST_F(NicknameObject, OneThatLeadsNowhereCanStillBeErased)

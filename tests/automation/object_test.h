@@ -100,7 +100,6 @@ protected:
         });
     }
 
-private:
     /// Names each request by its target and the number of earlier ones to that target.
     static void ForEachRequest(const std::vector<lab::Request>& requests,
                                const std::function<void(lab::Target, uint32_t)>& visit)
@@ -114,6 +113,7 @@ private:
         }
     }
 
+private:
     template <typename Driver>
     static Driver Bound(void (Driver::*bind)(std::string_view), std::string_view name)
     {

@@ -123,7 +123,7 @@ TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
 {
     auto ann = User(kAnn);
     ann.SetMaximumSessions(9);
-    ann.SetLoginTimes(kMonday, "08:00-12:00,13:00-17:30");
+    ann.SetLoginTimes(kMonday, "8 AM - 12:00, 1 PM-17:30");
     ann.SetExpirationDate("1/2/86");
 
     const std::pair<std::function<void()>, int32_t> cases[] = {
@@ -143,6 +143,7 @@ TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
          VEV_DV_BAD_LOGIN_LOCATION},
         {[&] { ann.SetDescription(std::string(64, 'd')); }, VEV_DV_TEXT_TOO_LONG},
         {[&] { ann.SetExpirationDate("1/1/2087"); }, kReadOnly},
+        {[&] { ann.SetExpirationDate("10:00"); }, kReadOnly},
         {[&] { ann.SetExpirationDate("soon"); }, kReadOnly},
         {[&] { ann.SetIsAnAdministrator(false); }, VEV_DV_ACCESS_DENIED},
     };

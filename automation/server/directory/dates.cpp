@@ -53,7 +53,8 @@ std::optional<SYSTEMTIME> ParseDate(const std::string& text)
 {
     const auto date = Parse(text, VAR_DATEVALUEONLY);
     SYSTEMTIME time{};
-    if (!date || !VariantTimeToSystemTime(*date, &time))
+    // A time without a date is taken for one on day 0.
+    if (!date || *date < 1 || !VariantTimeToSystemTime(*date, &time))
         return std::nullopt;
     return SYSTEMTIME{.wYear = time.wYear, .wMonth = time.wMonth, .wDay = time.wDay};
 }
@@ -65,9 +66,13 @@ bool LiesAhead(SYSTEMTIME day)
     return ToDate(day) >= ToDate(now);
 }
 
-std::optional<DATE> ParseTimeOfDay(std::string_view text)
+std::optional<int> ParseTimeOfDay(std::string_view text)
 {
-    return Parse(text, VAR_TIMEVALUEONLY);
+    const auto date = Parse(text, VAR_TIMEVALUEONLY);
+    SYSTEMTIME time{};
+    if (!date || !VariantTimeToSystemTime(*date, &time))
+        return std::nullopt;
+    return time.wHour * 60 + time.wMinute;
 }
 
 } // namespace ole

@@ -19,7 +19,7 @@ std::optional<SYSTEMTIME> ParseDate(const std::string& text);
 /// Whether that midnight is still to come.
 bool LiesAhead(SYSTEMTIME day);
 
-/// As a fraction of a day.
-std::optional<DATE> ParseTimeOfDay(std::string_view text);
+/// In minutes since midnight.
+std::optional<int> ParseTimeOfDay(std::string_view text);
 
 } // namespace ole

@@ -1,5 +1,6 @@
 #include "automation/server/objects/nickname.h"
 
+#include <algorithm>
 #include <set>
 
 namespace ole {
@@ -52,33 +53,42 @@ Status CDirvaleNickName::LookUp(const std::string& name, Target& target)
 {
     ResolvedObject object;
     const Status status = ResolveObjectName(Session(), name, object);
-    target = {name, status ? kUnknownClass : object.classCode, !status && object.type != VEV_CLASS_ANY, object.target};
-    return status;
+    if (!status) {
+        target = {object.name, object.classCode, object.type != VEV_CLASS_ANY, object.target};
+        return VEV_OK;
+    }
+    target = {name};
+    const bool isMissing = status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
+    return isMissing ? VEV_OK : status;
 }
 
 Status CDirvaleNickName::ReadTargets()
 {
     Target self;
-    if (const Status status = LookUp(FullName(), self))
-        return status;
-    // A target that is gone does not make the nickname unreadable, or it could never be erased.
-    LookUp(self.next, m_state.resolved);
+    if (const Status status = LookUp(FullName(), self); status || !self.exists)
+        return FirstFailure({status, VEV_DV_NOT_FOUND});
+    Status status = LookUp(self.next, m_state.resolved);
 
     Target& real = m_state.real = m_state.resolved;
     std::set<std::string, base::LessNoCase> visited{FullName()};
     while (real.classCode == kNickname && visited.insert(real.name).second)
-        LookUp(std::string(real.next), real);
+        status = LookUp(std::string(real.next), real);
     // Nicknames that form a ring stand for nothing.
     real.exists &= real.classCode != kNickname;
-    return VEV_OK;
+    return status;
 }
 
+/// The target's name is hashed, so it has to be spelled in full, and as the directory spells it.
 Status CDirvaleNickName::New(const std::string& target)
 {
     if (const Status status = EnsureSession())
         return status;
-    LookUp(target, m_state.resolved);
-    return m_state.resolved.exists ? VEV_OK : VEV_DV_NOT_FOUND;
+    Target& resolved = m_state.resolved;
+    Status status = LookUp(target, resolved);
+    // A partial name looks like a nickname for the full one.
+    if (resolved.classCode == kNickname && std::ranges::count(resolved.name, '@') < 2)
+        status = LookUp(std::string(resolved.next), resolved);
+    return status || resolved.exists ? status : VEV_DV_NOT_FOUND;
 }
 
 Status CDirvaleNickName::CommitChanges()
@@ -88,6 +98,7 @@ Status CDirvaleNickName::CommitChanges()
     if (!m_state.halfCreated) {
         if (const Status status = VevAddSDvNickname(Session(), FullName().c_str(), m_state.resolved.name.c_str()))
             return status;
+        m_state.created = true;
     }
     const Status status = WriteDescription();
     m_state.halfCreated = status != VEV_OK;
@@ -98,6 +109,7 @@ Status CDirvaleNickName::Erase()
 {
     if (const Status status = EnsureSession())
         return status;
+    m_bound.exists |= std::exchange(m_state.created, false);
     const Status status = EraseWithNicknames(kNickname, VevDeleteSDvNickname);
     m_bound.exists &= status != VEV_OK;
     return status;

@@ -21,6 +21,8 @@ private:
         Target real;
         /// The nickname was added, but its description is still to be written.
         bool halfCreated = false;
+        /// By this object, whose ObjectExists does not change with that.
+        bool created = false;
     };
 
     const DispatchTable& Members() const override;
@@ -28,6 +30,7 @@ private:
     Status Bind(const std::string& name);
     Status Renew() { return Bind(FullName()); }
     Status ReadTargets();
+    /// A name that is gone is no failure, or a nickname for it could never be erased.
     Status LookUp(const std::string& name, Target& target);
 
     Status New(const std::string& target);

@@ -22,21 +22,31 @@ bool IsBetween(int value, int lowest, int highest)
     return value >= lowest && value <= highest;
 }
 
-bool IsValidRange(std::string_view range)
+std::optional<std::string> NormalRange(std::string_view range)
 {
     const size_t hyphen = range.find('-');
     if (hyphen == range.npos)
-        return false;
+        return std::nullopt;
     const auto start = ParseTimeOfDay(range.substr(0, hyphen)), end = ParseTimeOfDay(range.substr(hyphen + 1));
     // The directory takes no range of zero length but "00:00-00:00", which stands for never.
-    return start && end && (*start < *end || (*start == 0 && *end == 0));
+    if (!start || !end || (*start >= *end && (*start != 0 || *end != 0)))
+        return std::nullopt;
+    return base::Format("%02d:%02d-%02d:%02d", *start / 60, *start % 60, *end / 60, *end % 60);
 }
 
-bool AreValidLoginTimes(std::string_view text)
+/// Clients may write times as their locale does; the directory takes only its own form.
+std::optional<std::string> NormalLoginTimes(std::string_view text)
 {
-    const auto ranges = base::Split(text, ',');
-    return text.empty() || (text.size() < VEV_LOGIN_TIMES_SIZE && ranges.size() <= kRangesPerDay &&
-                            std::ranges::all_of(ranges, IsValidRange));
+    if (text.empty())
+        return "";
+    std::vector<std::string> ranges;
+    for (const std::string_view range : base::Split(text, ',')) {
+        const auto normal = NormalRange(range);
+        if (!normal || ranges.size() == kRangesPerDay)
+            return std::nullopt;
+        ranges.push_back(*normal);
+    }
+    return base::Join(ranges, ",");
 }
 
 Status ReadLoginTimes(const ObjectAddress& object, uint16_t slot, std::string& ranges)
@@ -201,9 +211,10 @@ int32_t CSecurity::SetRules(const SecurityRules& rules)
 
 Status CSecurity::SetLoginTimes(int16_t slot, const std::string& ranges)
 {
-    if (!AreValidLoginTimes(ranges))
+    const auto normal = NormalLoginTimes(ranges);
+    if (!normal || ranges.size() >= VEV_LOGIN_TIMES_SIZE)
         return VEV_DV_BAD_LOGIN_TIMES;
-    m_loginTimes[slot] = ranges;
+    m_loginTimes[slot] = *normal;
     m_changed = true;
     return VEV_OK;
 }

@@ -1,5 +1,6 @@
 #include "modules/framework/service/service_doc.h"
 #include "modules/framework/service/startup_fields.h"
+#include "orvex/convert.h"
 #include "orvex/directory_listing.h"
 #include "orvex/rpc.h"
 
@@ -24,12 +25,19 @@ bool MeansNoSuchName(int32_t status)
     return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
 }
 
+std::string WithoutAccents(std::string_view name)
+{
+    std::string plain(name);
+    VevConvLatin1ToAscii(plain.data());
+    return plain;
+}
+
 bool PointsAt(VEV_DV_SESS* session, const char* nickname, std::string_view target)
 {
     VEV_ASSOC_RECORD record{};
     return VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, nickname, VEV_CLASS_NICKNAME, &record, nullptr, nullptr,
                                 nullptr, nullptr) == VEV_OK &&
-           base::EqualsNoCase(base::TextIn(record.nickname.target), target);
+           base::EqualsNoCase(WithoutAccents(base::TextIn(record.nickname.target)), WithoutAccents(target));
 }
 
 } // namespace
@@ -150,11 +158,11 @@ bool CZelServiceDoc::DeleteService()
 std::vector<std::string> CZelServiceDoc::FindNicknamesOf(const std::string& name)
 {
     VEV_DV_SESS* const session = GetDvSession();
-    base::FixedString<VEV_NAME_SIZE> target;
-    uint16_t size = VEV_NAME_SIZE;
-    if (!Succeeded(VevFormatSDvName(session, name.c_str(), target.data(), &size)))
+    // The hash is that of the name with its accents, which the document's own session would drop.
+    const std::string target = GetFormattedDvName(name);
+    if (!Succeeded(m_nameSpace.ObjectErrorCode()))
         return {};
-    const std::string group(target.View().substr(target.View().find('@') + 1));
+    const std::string group = target.substr(target.find('@') + 1);
 
     std::vector<std::string> nicknames;
     auto sameHash = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_NICKNAME,

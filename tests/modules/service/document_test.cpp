@@ -1,3 +1,4 @@
+#include "automation/client/nickname_driver.h"
 #include "console/plugin/settings.h"
 #include "modules/framework/service/server_config.h"
 #include "modules/framework/service/startup_fields.h"
@@ -182,6 +183,18 @@ TEST_F(ServiceDocument, RemovesAServiceWithItsOwnNicknamesOnly)
     EXPECT_FALSE(Exists(kDocs, VEV_CLASS_SERVICE));
     EXPECT_FALSE(Exists("Papers@Sales@Acme", VEV_CLASS_NICKNAME));
     EXPECT_TRUE(Exists("Other@Sales@Acme", VEV_CLASS_NICKNAME));
+}
+
+TEST_F(ServiceDocument, FindsTheNicknamesOfAServiceWithAnAccent)
+{
+    constexpr char kPrinter[] = "Dr\xFC"
+                                "cker@Sales@Acme";
+    lab.Command("directory.add-service", kPrinter, 3);
+    dirvale::CDirvaleNickNameDriver nickname;
+    nickname.SetNickName("Press@Sales@Acme");
+    ASSERT_TRUE(nickname.New(kPrinter) && nickname.CommitChanges());
+    EXPECT_TRUE(modules::CZelServiceDoc().DeleteNicknamesOf(kPrinter));
+    EXPECT_FALSE(Exists("Press@Sales@Acme", VEV_CLASS_NICKNAME));
 }
 
 TEST_F(ServiceDocument, KeepsAConfigurationTextOfAnyLength)
