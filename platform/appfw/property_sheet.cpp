@@ -36,6 +36,23 @@ bool MayEndSheet(UINT message)
     return message == WM_COMMAND || message == WM_CLOSE || message == WM_SYSCOMMAND || message == PSM_PRESSBUTTON;
 }
 
+bool MayPressOrTurn(UINT message)
+{
+    return message == WM_KEYDOWN || message == WM_SYSCHAR || message == WM_LBUTTONUP;
+}
+
+/// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that.
+void RescueFocus(const CPropertySheet& sheet)
+{
+    const CPropertyPage* const page = sheet.ActivePage();
+    const HWND focus = GetFocus();
+    if (!page || GetActiveWindow() != sheet || (IsWindowVisible(focus) && IsWindowEnabled(focus)))
+        return;
+    const HWND first = page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
+    const HWND next = first && IsWindowEnabled(first) ? first : GetDlgItem(sheet, IDCANCEL);
+    sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE);
+}
+
 } // namespace
 
 CPropertySheet::CPropertySheet(const Text& title, Module& module) : ModalWindow(module), m_title(title.str())
@@ -155,7 +172,10 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
     CPropertyPage* const page = message.message == WM_KEYDOWN ? ActivePage() : nullptr;
     if (page && !IsChild(*page, message.hwnd) && page->PreTranslateMessage(message))
         return true;
-    return CWnd::PreTranslateMessage(message) || Send(PSM_ISDIALOGMESSAGE, 0, &message);
+    const bool handled = CWnd::PreTranslateMessage(message) || Send(PSM_ISDIALOGMESSAGE, 0, &message);
+    if (handled && MayPressOrTurn(message.message))
+        RescueFocus(*this);
+    return handled;
 }
 
 } // namespace appfw
