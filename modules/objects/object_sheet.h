@@ -10,17 +10,20 @@ public:
     using CItemSheet::CItemSheet;
 
     void IncrementPendingPages() { ++m_pendingPages; }
-    /// The last page commits. False when that failed.
-    bool DecrementPendingPages() { return --m_pendingPages > 0 || CommitChanges(); }
+    /// The last page commits, provided that something was changed. False when that failed.
+    bool DecrementPendingPages();
+    void NoteChange() { m_changed = true; }
 
     /// Why the object's last call failed.
     virtual std::string GetErrorString() const = 0;
 
 protected:
+    /// False after a message. The next OK or Apply then calls it again.
     virtual bool CommitChanges() = 0;
 
 private:
     int m_pendingPages = 0;
+    bool m_changed = false;
 };
 
 /// Is pending from its activation until it has been applied. While it refuses to be, nothing is committed.

@@ -1,7 +1,7 @@
 // The user module's description, and the exports that are its own.
 #include "modules/framework/item_command.h"
 #include "modules/framework/module_description.h"
-#include "modules/user/rename_dialog.h"
+#include "modules/objects/rename_dialog.h"
 #include "modules/user/resource.h"
 #include "modules/user/sheet/user_property_sheet.h"
 #include "modules/user/wizard/user_wizard.h"
@@ -10,6 +10,8 @@ namespace user {
 namespace {
 
 using CUserPropSheet = modules::CSheetObject;
+/// The mailbox keeps its name.
+using CRenameDialog = modules::CRenameDialogOf<dirvale::CDirvaleUserDriver>;
 
 constexpr appfw::AutomationClass kSheetClass{
     "ZelUser.UserPropertySheet",
@@ -30,33 +32,36 @@ constexpr modules::SharedHelp kSharedHelp[] = {
     {IDC_PRIORITY_HIGH, IDC_PRIORITY_NORMAL},
 };
 
+constexpr CRenameDialog::Ids kRenameIds{
+    .dialog = IDD_RENAME,
+    .icon = IDI_USER,
+    .oldName = IDC_OLD_NAME,
+    .newName = IDC_NEW_NAME,
+    .invalidName = IDS_INVALID_NAME,
+    .nameTaken = IDS_USER_EXISTS,
+    .notAnAdministrator = IDS_NOT_AN_ADMINISTRATOR,
+};
+
 /// False, after a message, unless the user exists and is the caller's to administer.
 bool OpenForAdministration(CUserDocument& document, const std::string& name)
 {
-    if (!document.Open(name))
-        return false;
-    const bool may = document.User().IsAnAdministrator();
-    if (!may)
-        appfw::ShowMessage(IDS_NOT_AN_ADMINISTRATOR);
-    return may;
+    return document.Open(name) && modules::MayAdminister(document.User(), IDS_NOT_AN_ADMINISTRATOR);
 }
 
 bool DeleteUser(const std::string& name)
 {
     CUserDocument document;
-    if (!OpenForAdministration(document, name))
-        return false;
-    if (appfw::ShowMessage(appfw::LoadText(IDS_CONFIRM_DELETE) + name + '?', MB_YESNO | MB_DEFBUTTON2) != IDYES)
-        return false;
-    const appfw::WaitCursor wait;
-    document.User().Erase();
-    return Succeeded(document.User());
+    return OpenForAdministration(document, name) &&
+           modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + name + '?') &&
+           modules::EraseObject(document.User());
 }
 
 int RenameUser(const std::string& name)
 {
     CUserDocument document;
-    return OpenForAdministration(document, name) && CRenameDialog(document).DoModal() == IDOK ? IDOK : IDCANCEL;
+    if (!OpenForAdministration(document, name))
+        return IDCANCEL;
+    return CRenameDialog(kRenameIds, document.User(), document.User().UserName()).DoModal() == IDOK ? IDOK : IDCANCEL;
 }
 
 } // namespace

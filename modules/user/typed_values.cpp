@@ -2,8 +2,6 @@
 
 #include "platform/base/fixed_string.h"
 
-#include <algorithm>
-
 namespace user {
 namespace {
 
@@ -18,22 +16,6 @@ std::string LastDayOfThisYear()
 }
 
 } // namespace
-
-HomeGroup HomeGroup::Of(std::string_view name)
-{
-    const auto parts = base::Split(name, '@');
-    if (parts.size() < 2)
-        return {};
-    return {std::string(parts[parts.size() - 2]), std::string(parts.back())};
-}
-
-std::string HomeGroup::CompleteName(const std::string& typed) const
-{
-    const auto separators = std::ranges::count(typed, '@');
-    if (typed.empty() || separators > 1)
-        return typed;
-    return typed + '@' + (separators == 0 ? FullName() : organization);
-}
 
 void OfferExpirationDate(const appfw::CDialog& dialog, UINT checkBox, UINT edit)
 {

@@ -2,27 +2,15 @@
 #pragma once
 
 #include "automation/client/user_driver.h"
-#include "orvex/directory.h"
+#include "modules/objects/home_group.h"
 #include "platform/appfw/dialog.h"
 #include "platform/base/memory.h"
 
 namespace user {
 
-constexpr size_t kLongestName = VEV_NAME_SIZE;
-constexpr size_t kLongestDescription = VEV_DESCRIPTION_SIZE - 1;
-
-/// The group against which partial names are completed.
-struct HomeGroup {
-    std::string group;
-    std::string organization;
-
-    /// The last two parts of a name.
-    static HomeGroup Of(std::string_view name);
-
-    std::string FullName() const { return group + '@' + organization; }
-    /// Appends what "item" or "item@group" lacks. An empty text stays empty.
-    std::string CompleteName(const std::string& typed) const;
-};
+using modules::HomeGroup;
+using modules::kLongestDescription;
+using modules::kLongestName;
 
 /// The content of a password edit, for as long as it is needed.
 class TypedPassword {

@@ -4,19 +4,12 @@
 #include "automation/client/container_driver.h"
 #include "automation/client/name_space_driver.h"
 #include "automation/client/user_driver.h"
+#include "modules/objects/object_messages.h"
 #include "modules/user/mail/mail_client.h"
-#include "platform/appfw/message_box.h"
 
 namespace user {
 
-/// Whether an object's last call went well. If not, the user is told why.
-bool Succeeded(const auto& object)
-{
-    if (object.ObjectErrorCode() == 0)
-        return true;
-    appfw::ShowMessage(object.ErrorString());
-    return false;
-}
+using modules::Succeeded;
 
 class CUserDocument {
 public:

@@ -23,7 +23,8 @@ CGrid::CGrid() : m_ownFont(kOwnFont), m_font(m_ownFont.Get())
     OnMessage(WM_GETDLGCODE, [] { return DLGC_WANTALLKEYS; });
     OnMessage(WM_NCHITTEST, [] { return HTCLIENT; });
     OnMessage(WM_KEYDOWN, &CGrid::PressKey);
-    OnMessage(WM_LBUTTONDOWN, &CGrid::StartDrag);
+    for (const UINT press : {WM_LBUTTONDOWN, WM_LBUTTONDBLCLK})
+        OnMessage(press, &CGrid::StartDrag);
     OnMessage(WM_MOUSEMOVE, &CGrid::ContinueDrag);
     OnMessage(WM_LBUTTONUP, &CGrid::FinishDrag);
     OnMessage(WM_CAPTURECHANGED, &CGrid::StopDragging);

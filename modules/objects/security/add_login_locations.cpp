@@ -1,6 +1,6 @@
 #include "modules/objects/security/add_login_locations.h"
 
-#include "automation/client/server_enumeration_driver.h"
+#include "modules/objects/server_combo_box.h"
 #include "orvex/accounts.h"
 #include "platform/base/strings.h"
 
@@ -24,7 +24,7 @@ std::string LinkText(const dirvale::LoginLocation& place)
 CAddLoginLocs::CAddLoginLocs(const Ids& ids, SecuritySubject& subject, const CObjectSheet& sheet)
     : CModuleDialog(ids.dialog), m_ids(ids), m_subject(subject), m_sheet(sheet)
 {
-    OnControl(ids.server, CBN_DROPDOWN, &CAddLoginLocs::ListServers);
+    OnControl(ids.server, CBN_DROPDOWN, [this] { FillServers(Item<CComboBox>(m_ids.server)); });
     OnSelect(ids.server, &CAddLoginLocs::ListLinks);
     OnSelect(ids.link, [this] { EnableItem(m_ids.node, Item<CComboBox>(m_ids.link).Selection() >= 0); });
 }
@@ -33,14 +33,6 @@ void CAddLoginLocs::OnInitDialog()
 {
     Item<appfw::CEdit>(m_ids.node).LimitText(VEV_LOGIN_LOCATION_SIZE - 1);
     EnableItems({m_ids.link, m_ids.node}, false);
-}
-
-void CAddLoginLocs::ListServers()
-{
-    if (const auto servers = Item<CComboBox>(m_ids.server); servers.Count() == 0) {
-        const appfw::WaitCursor wait;
-        servers.SetLines(dirvale::CDvServerEnumerationDriver().Names());
-    }
 }
 
 void CAddLoginLocs::ListLinks()

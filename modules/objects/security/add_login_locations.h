@@ -25,7 +25,6 @@ public:
 private:
     void OnInitDialog() override;
     void OnOK() override;
-    void ListServers();
     void ListLinks();
 
     const Ids& m_ids;

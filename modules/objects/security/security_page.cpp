@@ -40,7 +40,7 @@ bool CSecurityPage::OnSetActive()
 
 void CSecurityPage::SyncSecurity()
 {
-    if (const SecurityChoice choice = m_subject.Choice(); choice != m_shown)
+    if (const SecurityChoice choice = m_subject.Choice(); choice != m_shown || !m_edited)
         ShowLevel(choice);
 }
 
@@ -87,8 +87,10 @@ bool CSecurityPage::Save()
         SecuritySettings settings = m_subject.Read(SecurityChoice::Own);
         if (!Collect(settings))
             return false;
-        if (!m_subject.WriteOwn(settings))
+        if (!m_subject.WriteOwn(settings)) {
             ShowObjectError();
+            return false;
+        }
         m_edited = false;
     }
     m_subject.WriteChoice();

@@ -38,7 +38,7 @@ protected:
 
 private:
     void SetGroupLevel();
-    /// Follows the choice made on another page.
+    /// Follows the choice made on another page, and what a commit has done to the settings.
     void SyncSecurity();
     void ShowLevel(SecurityChoice choice);
     void MarkChoice(SecurityChoice choice);

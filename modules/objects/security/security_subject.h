@@ -1,6 +1,7 @@
 // The user or group whose login security the three security pages of a sheet edit.
 #pragma once
 
+#include "modules/objects/object_messages.h"
 #include "modules/objects/security/security_settings.h"
 
 namespace modules {
@@ -54,8 +55,10 @@ public:
 
     void WriteChoice() override
     {
-        if (Choice() != WrittenChoice())
-            m_object.SetTypeOfSecurity(Choice() == SecurityChoice::Own ? m_ownLevel : m_inheritedLevel);
+        if (Choice() == WrittenChoice())
+            return;
+        m_givingUpOwn = Choice() == SecurityChoice::Inherited;
+        m_object.SetTypeOfSecurity(m_givingUpOwn ? m_inheritedLevel : m_ownLevel);
     }
 
     SecuritySettings Read(SecurityChoice whose) override
@@ -69,6 +72,20 @@ public:
 
     bool WriteOwn(const SecuritySettings& settings) override { return WriteSecurity(m_object, settings); }
 
+    /// Commits the whole object. False after a message.
+    bool CommitChanges()
+    {
+        m_object.CommitChanges();
+        if (!Succeeded(m_object))
+            return false;
+        // The object still holds the settings that were deleted, and the next edit would store them again.
+        if (std::exchange(m_givingUpOwn, false)) {
+            m_object.Renew();
+            Succeeded(m_object);
+        }
+        return true;
+    }
+
 protected:
     SecuritySubjectOf(Driver& object, dirvale::SecurityLevel own, dirvale::SecurityLevel inherited)
         : m_object(object), m_ownLevel(own), m_inheritedLevel(inherited)
@@ -76,6 +93,8 @@ protected:
     }
 
     virtual SecuritySettings ReadInherited() = 0;
+    /// Whether a page has made a choice yet.
+    bool HasChosen() const { return m_choice.has_value(); }
 
 private:
     SecurityChoice WrittenChoice() const
@@ -87,6 +106,7 @@ private:
     dirvale::SecurityLevel m_ownLevel;
     dirvale::SecurityLevel m_inheritedLevel;
     std::optional<SecurityChoice> m_choice;
+    bool m_givingUpOwn = false;
 };
 
 } // namespace modules

@@ -33,16 +33,29 @@ CPassword::CPassword(CUserDocument& document, UserSecurity& security)
     // Typing only the old password is no change, which would leave the user without a password.
     for (const UINT id : {IDC_NEW_PASSWORD, IDC_VERIFY_PASSWORD})
         OnChange(id, [this] { m_passwordTyped = true; });
+    OnClick(IDC_FORCE_CHANGE, [this] { m_forceChangeClicked = true; });
 }
 
 void CPassword::Load(const modules::SecuritySettings& settings)
 {
     CPasswordRulesPage::Load(settings);
+    m_forceChangeClicked = false;
     const bool ownPassword = settings.password.canChangePassword && m_user.GetIsAnOwner();
     EnableItems({IDC_OLD_PASSWORD, IDC_OLD_PASSWORD_LABEL}, ownPassword);
     EnableItems(
         {IDC_PASSWORD_FRAME, IDC_NEW_PASSWORD, IDC_NEW_PASSWORD_LABEL, IDC_VERIFY_PASSWORD, IDC_VERIFY_PASSWORD_LABEL},
         ownPassword || IsAdministrator());
+}
+
+/// The object lets MustChangePassword follow the rule, which is not meant when the rule was only adopted from the
+/// group.
+bool CPassword::Save()
+{
+    const bool mustChange = m_user.MustChangePassword();
+    const bool saved = CPasswordRulesPage::Save();
+    if (!m_forceChangeClicked && m_user.MustChangePassword() != mustChange)
+        m_user.SetMustChangePassword(mustChange);
+    return saved;
 }
 
 bool CPassword::OnApply()

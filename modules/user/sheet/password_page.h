@@ -12,6 +12,7 @@ public:
 
 private:
     void Load(const modules::SecuritySettings& settings) override;
+    bool Save() override;
     bool OnApply() override;
 
     bool IsChangeWithdrawn() const;
@@ -21,6 +22,7 @@ private:
 
     dirvale::CDirvaleUserDriver& m_user;
     bool m_passwordTyped = false;
+    bool m_forceChangeClicked = false;
 };
 
 } // namespace user

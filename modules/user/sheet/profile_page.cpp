@@ -66,7 +66,8 @@ bool CProfile::Load()
     auto& user = m_document.User();
     const auto text = ReadProfile(user);
     if (text && text->size() <= kLongestShownProfile) {
-        SetItemText(IDC_PROFILE, *text);
+        m_stored = *text;
+        SetItemText(IDC_PROFILE, m_stored);
         return true;
     }
     if (text)
@@ -77,7 +78,11 @@ bool CProfile::Load()
 
 bool CProfile::Save()
 {
-    WriteProfile(m_document.User(), WithoutTrailingBlanks(GetItemText(IDC_PROFILE)));
+    const std::string text = WithoutTrailingBlanks(GetItemText(IDC_PROFILE));
+    if (text == m_stored)
+        return true;
+    if (WriteProfile(m_document.User(), text))
+        m_stored = text;
     return Succeeded(m_document.User());
 }
 

@@ -35,7 +35,7 @@ public:
 private:
     void AddPages() override;
     void OnInitDialog() override;
-    bool CommitChanges() override { return m_document.User().CommitChanges(); }
+    bool CommitChanges() override { return m_security.CommitChanges(); }
     appfw::CPropertyPage& PageFor(uint16_t operation);
 
     std::string m_name;

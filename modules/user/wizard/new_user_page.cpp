@@ -93,6 +93,10 @@ appfw::WizardStep CNewUserPage::OnWizardNext()
 {
     if (m_entries.name.empty())
         return Refuse(IDC_USER_NAME, IDS_NAME_MISSING);
+    if (!modules::IsCompleteName(m_entries.name))
+        return Refuse(IDC_USER_NAME, IDS_INVALID_NAME);
+    if (!m_entries.nickname.empty() && !modules::IsCompleteName(m_entries.nickname))
+        return Refuse(IDC_USER_NICKNAME, IDS_INVALID_NAME);
     if (Password().Text() != TypedPassword(Item(IDC_USER_VERIFY)).Text())
         return Refuse(IDC_USER_PASSWORD, IDS_PASSWORDS_DIFFER);
     if (base::EqualsNoCase(m_entries.nickname, m_entries.name))

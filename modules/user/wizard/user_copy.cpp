@@ -9,6 +9,11 @@ namespace {
 using dirvale::AttributeKey;
 using dirvale::CDirvaleUserDriver;
 
+bool IsDescription(const AttributeKey& key)
+{
+    return key.vendor == 0 && key.number == 1;
+}
+
 /// As hexadecimal digits.
 std::optional<std::string> ValueOf(CDirvaleUserDriver& user, const AttributeKey& key)
 {
@@ -35,8 +40,10 @@ void CopyCollection(const std::string& collection, CDirvaleUserDriver& source, C
     source.SetCurrentCollectionName(collection);
     if (!source.PositionAttributeAtStart())
         return;
-    while (const auto attribute = source.ReadNextAttribute())
-        CopyAttribute(*attribute, source, target);
+    while (const auto attribute = source.ReadNextAttribute()) {
+        if (!IsDescription(*attribute) || target.Description().empty())
+            CopyAttribute(*attribute, source, target);
+    }
 }
 
 } // namespace

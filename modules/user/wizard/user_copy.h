@@ -17,7 +17,8 @@ private:
     modules::SecuritySettings m_settings;
 };
 
-/// Copies those attributes of the collections that the source has, and tells the user of any that fails.
+/// Copies those attributes of the collections that the source has, and tells the user of any that fails. A
+/// description that the target has already is kept.
 void CopyAttributes(const std::vector<std::string>& collections, dirvale::CDirvaleUserDriver& source,
                     dirvale::CDirvaleUserDriver& target);
 

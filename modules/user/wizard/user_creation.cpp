@@ -113,8 +113,11 @@ bool UserCreation::Describe(const std::string& password)
 
 bool UserCreation::Commit()
 {
-    if (m_security && !m_security->ApplyTo(m_user))
+    // Half of the source's settings might allow more than the group's do.
+    if (m_security && !m_security->ApplyTo(m_user)) {
+        m_security.reset();
         ReportSecurityNotCopied(m_user);
+    }
     m_user.SetTypeOfSecurity(m_security ? dirvale::kUserSecurity : dirvale::kGroupSecurity);
     // A commit that fails may have got as far as creating the user, and another Finish could not go on from there.
     m_user.CommitChanges();

@@ -16,7 +16,6 @@ public:
 private:
     void AddPages() override;
     void OnInitDialog() override;
-    HomeGroup HomeGroupFor(const std::string& container);
 
     CUserDocument m_document;
     CNewUserPage m_newUser;

@@ -11,15 +11,6 @@ constexpr UINT kBrowserResults = 1000;
 
 class UserLifeCycle : public UserModule {
 protected:
-    /// Calls an export on this thread, as the console does, while another answers its windows.
-    int Run(const char* command, const char* name, const std::function<void()>& answer)
-    {
-        const Background operatorAtWork(answer);
-        const int result = host.Run(command, name);
-        operatorAtWork.Join();
-        return result;
-    }
-
     static void TypePasswords(const Window& wizard, const char* password, const char* again)
     {
         wizard.Type(IDC_USER_PASSWORD, password);
@@ -94,6 +85,8 @@ TEST_F(UserLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
         wizard.Click(kFinishButton);
     };
     EXPECT_EQ(Refusal(wizard, kNextButton), "You must enter a User Name.");
+    wizard.Type(IDC_USER_NAME, " ");
+    EXPECT_EQ(Refusal(wizard, kNextButton), "Invalid Name.");
     wizard.Type(IDC_USER_NAME, "Ann");
     TypePasswords(wizard, "secret", "Secret");
     EXPECT_EQ(Refusal(wizard, kNextButton), "Passwords do not match.");
@@ -125,11 +118,36 @@ TEST_F(UserLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
     EXPECT_EQ(PasswordOf(kCy), "secret");
 }
 
+TEST_F(UserLifeCycle, ACopyKeepsTheTypedDescriptionAndTakesNoHalfOfTheSecurity)
+{
+    // The directory takes these times, but the automation server does not.
+    Secure(User(kAnn), [](auto& ann) { ann.AddLocRestriction(0, {"S1", 0, 0, ""}); });
+    VEV_DV_SESS session{};
+    ASSERT_EQ(VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &session), VEV_OK);
+    ASSERT_EQ(VevSetSDvWhenLogin(&session, kAnn, VEV_CLASS_USER, kSaturday, "18:00-00:00"), VEV_OK);
+    VevEndDvSession(&session);
+
+    const Window wizard = OpenWizard();
+    wizard.Type(IDC_USER_NAME, "Cy");
+    wizard.Type(IDC_USER_DESCRIPTION, "New clerk");
+    wizard.Check(IDC_COPY_SECURITY);
+    wizard.Check(IDC_COPY_ATTRIBUTES);
+    wizard.Choose(IDC_COLLECTIONS, "General");
+    wizard.Type(IDC_SOURCE_USER, "Ann");
+    wizard.Click(kNextButton);
+    EXPECT_THAT(Refusal(wizard, kFinishButton), HasSubstr("Error copying user Ann@Sales@Acme security settings."));
+    wizard.AwaitClosed();
+    EXPECT_NE(User(kCy).TypeOfSecurity(), kUserSecurity);
+    EXPECT_EQ(User(kCy).Description(), "New clerk");
+}
+
 TEST_F(UserLifeCycle, RenamingRefusesWhatCannotWorkAndCompletesTheName)
 {
     const std::pair<const char*, std::string> refused[] = {
         {"Olivia Hart", "User already exists."},
         {"A name of more than thirty-one characters", "Invalid Name."},
+        {" ", "Invalid Name."},
+        {"@Sales", "Invalid Name."},
         {"Ann@Nowhere", ErrorText(VEV_DV_NO_SUCH_GROUP)},
     };
     const int result = Run("RenameDirvaleItem", kAnn, [&] {
@@ -144,7 +162,10 @@ TEST_F(UserLifeCycle, RenamingRefusesWhatCannotWorkAndCompletesTheName)
         dialog.CloseWith(IDOK);
     });
     EXPECT_EQ(result, IDOK);
-    EXPECT_THAT(OpenSheet("AnnabelleWorthington@Sales@Acme").Text(IDC_RENAME_STATUS), HasSubstr(kAnn));
+    SYSTEMTIME today;
+    GetLocalTime(&today);
+    EXPECT_THAT(OpenSheet("AnnabelleWorthington@Sales@Acme").Text(IDC_RENAME_STATUS),
+                testing::AllOf(HasSubstr(kAnn), HasSubstr('/' + std::to_string(today.wYear))));
 }
 
 TEST_F(UserLifeCycle, DeletingAsksFirstAndReportsFailure)

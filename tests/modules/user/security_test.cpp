@@ -1,66 +1,13 @@
 // The Password, Login Restrictions and Login Times pages.
+#include "tests/modules/login_week.h"
 #include "tests/modules/user/user_module_test.h"
 
 namespace test {
 namespace {
 
-enum Day {
-    kSun = kSunday,
-    kMon,
-    kTue,
-    kWed,
-    kThu,
-    kFri,
-    kSat
-};
-
 constexpr lab::Target kSetPassword{15, 11};
 
 using UserSecurity = UserModule;
-
-/// The login times grid of the current page.
-class Week {
-public:
-    struct Quarter {
-        int day;
-        int hour;
-        int minute = 0;
-    };
-
-    explicit Week(const Window& sheet)
-        : m_sheet(sheet),
-          m_grid(FindWindowExA(GetParent(sheet.Item(IDC_CLEAR_TIMES).Handle()), nullptr, nullptr, "Grid"))
-    {
-    }
-
-    void Drag(Quarter from, Quarter to) const
-    {
-        m_grid.Send(WM_LBUTTONDOWN, MK_LBUTTON, PointOf(from));
-        m_grid.Send(WM_MOUSEMOVE, MK_LBUTTON, PointOf(to));
-        m_grid.Send(WM_LBUTTONUP, 0, PointOf(to));
-    }
-
-    void Press(std::initializer_list<UINT> keys) const
-    {
-        for (const UINT key : keys)
-            m_grid.Send(WM_KEYDOWN, key);
-    }
-
-    /// The grid posts its notice.
-    void AwaitNotice() const
-    {
-        Await("the page to be modified", [this] { return m_sheet.IsEnabled(kApplyButton); });
-    }
-
-private:
-    static LPARAM PointOf(Quarter at)
-    {
-        return MAKELPARAM(35 + at.hour * 17 + at.minute / 15 * 4 + 2, at.day * 16 + 8);
-    }
-
-    Window m_sheet;
-    Window m_grid;
-};
 
 TEST_F(UserSecurity, LoginTimesAreDraggedIntoTheGrid)
 {
@@ -69,13 +16,14 @@ TEST_F(UserSecurity, LoginTimesAreDraggedIntoTheGrid)
     sheet.Click(IDC_CLEAR_TIMES);
     EXPECT_EQ(Refusal(sheet), "No time ranges were set.  Must set 1 login range.");
 
-    const Week week(sheet);
+    const Week week(sheet, IDC_CLEAR_TIMES);
     week.Drag({kFri, 16, 45}, {kMon, 8});
     week.Drag({kSat, 10}, {0, 12});
     for (const int hour : {1, 3, 5})
         week.Drag({kTue, hour}, {kTue, hour});
     EXPECT_EQ(Refusal(sheet), "Only 3 login time ranges are allowed per day.");
-    week.Drag({kTue, 1}, {kTue, 5});
+    // A click that follows another quickly arrives as a double click.
+    week.Drag({kTue, 1}, {kTue, 5}, WM_LBUTTONDBLCLK);
 
     sheet.Click(IDC_FORCE_LOGOUT);
     sheet.Screenshot("user login times edited");
@@ -92,7 +40,7 @@ TEST_F(UserSecurity, TheKeyboardEditsTheGroupsDefaultTimes)
 {
     Secure(Container("Sales@Acme"), [](auto& group) { group.SetDefaultLoginTime("09:00-10:00"); });
     const Window sheet = OpenSheet(kAnn, "Login Times");
-    const Week week(sheet);
+    const Week week(sheet, IDC_CLEAR_TIMES);
     // There is no cursor at first. It then starts on Sunday at midnight, and wraps round the labels.
     week.Press({VK_SPACE, VK_END, VK_LEFT, VK_SPACE, VK_DOWN, VK_END, VK_SPACE, VK_SPACE, VK_HOME, VK_UP, VK_SPACE});
     week.AwaitNotice();
@@ -179,6 +127,39 @@ TEST_F(UserSecurity, ThePagesShareOneChoiceOfLevel)
     EXPECT_THAT(sheet.Column(IDC_LOCATIONS, 1), ElementsAre("S1"));
     sheet.CloseWith(IDOK);
     EXPECT_EQ(User(kAnn).TypeOfSecurity(), kGroupSecurity);
+}
+
+TEST_F(UserSecurity, SettingsThatWereGivenUpDoNotComeBack)
+{
+    Secure(User(kAnn), [](auto& ann) {
+        ann.SetMaximumSessions(1);
+        ann.SetLoginTimes(kMon, "08:00-09:00");
+        ann.AddLocRestriction(0, {"S2", 0, 0, ""});
+    });
+    const Window sheet = OpenSheet(kAnn, "Login Restrictions");
+    sheet.ShowTab("Password");
+    sheet.Click(IDC_GROUP_LEVEL);
+    sheet.Click(kApplyButton);
+    sheet.Check(IDC_EDIT_PROFILE, false);
+    sheet.ShowTab("Login Restrictions");
+    sheet.Check(IDC_DOS, false);
+    sheet.CloseWith(IDOK);
+
+    EXPECT_FALSE(User(kAnn).CanChangeProfile());
+    EXPECT_NE(User(kAnn).MaximumSessions(), 1);
+    EXPECT_EQ(User(kAnn).LoginTimes(kMon), "");
+    EXPECT_THAT(LocationsOf(kAnn), IsEmpty());
+}
+
+TEST_F(UserSecurity, AdoptingTheGroupsRulesLeavesADuePasswordChange)
+{
+    Secure(Container("Sales@Acme"), [](auto& group) { group.SetForcePasswordChange(false); });
+    Secure(User(kAnn), [](auto& ann) { ann.SetForcePasswordChange(true); });
+    const Window sheet = OpenSheet(kAnn, "Password");
+    sheet.Click(IDC_GROUP_LEVEL);
+    sheet.Click(IDC_USER_LEVEL);
+    sheet.CloseWith(IDOK);
+    EXPECT_TRUE(User(kAnn).MustChangePassword());
 }
 
 TEST_F(UserSecurity, AnAdministratorSetsRulesAndAPassword)

@@ -87,8 +87,11 @@ TEST_F(UserSheet, ReportsAFailedCommitAndRepeatsItAtTheNext)
 {
     const Window sheet = OpenSheet(kAnn);
     sheet.Check(IDC_ENABLED, false);
-    lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE);
-    EXPECT_EQ(Refusal(sheet, kApplyButton), ErrorText(VEV_DV_UNAVAILABLE));
+    sheet.ShowTab("Nicknames");
+    for (const UINT button : {kApplyButton, kApplyButton, UINT{IDOK}}) {
+        lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE);
+        EXPECT_EQ(Refusal(sheet, button), ErrorText(VEV_DV_UNAVAILABLE));
+    }
     sheet.CloseWith(IDOK);
     EXPECT_TRUE(User(kAnn).LoginDisabled());
 }
@@ -147,6 +150,15 @@ TEST_F(UserSheet, StoresTheProfileTrimmedAndStaysOpenWhenItCannot)
     sheet.CloseWith(IDOK);
     EXPECT_EQ(ProfileOf(kAnn), "one\r\n\r\ntwo\r\nlast");
     EXPECT_EQ(User(kAnn).Description(), "Changed too");
+}
+
+TEST_F(UserSheet, AnEmptyProfileMayStayEmpty)
+{
+    lab.Command("directory.add-users", "Sales@Acme", 1);
+    const Window sheet = OpenSheet("User00001@Sales@Acme", "Profile");
+    sheet.Type(IDC_PROFILE, "x");
+    sheet.Type(IDC_PROFILE, "");
+    sheet.CloseWith(IDOK);
 }
 
 TEST_F(UserSheet, ProtectsAProfileThatItCannotShow)

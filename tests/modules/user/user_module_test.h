@@ -3,19 +3,14 @@
 
 #include "automation/client/attribute_view_driver.h"
 #include "modules/user/resource.h"
-#include "tests/automation/object_test.h"
-#include "tests/modules/module_host.h"
-#include "tests/support/window_driver.h"
+#include "tests/modules/object_module_test.h"
 
 namespace test {
 
-using testing::HasSubstr;
-using testing::Not;
-
-constexpr lab::Target kReplaceRecord{15, 1};
-
-class UserModule : public ObjectTest {
+class UserModule : public ObjectModuleTest {
 protected:
+    UserModule() : ObjectModuleTest("ZelUser") {}
+
     Window OpenSheet(const char* name, const std::string& tab = {}, int page = console::kDefaultPage)
     {
         host.Show("ShowProperties", name, page);
@@ -31,29 +26,6 @@ protected:
         m_attributeView.SetPathnameToFile("C:\\Lab\\orvex.avd");
         host.Show("ShowWizard", container);
         return Window::Await("New User");
-    }
-
-    /// Presses a button that is answered with a message.
-    static std::string Refusal(const Window& window, UINT button = IDOK)
-    {
-        window.Click(button);
-        return AnswerMessageBox();
-    }
-
-    static std::string ErrorText(int32_t status)
-    {
-        CDirvaleUserDriver object;
-        object.SetObjectErrorCode(status);
-        return object.ErrorString();
-    }
-
-    /// Sets security that is the user's own, or the group's.
-    template <typename Driver>
-    static void Secure(Driver object, const std::function<void(std::type_identity_t<Driver>&)>& change)
-    {
-        change(object);
-        object.SetTypeOfSecurity(std::is_same_v<Driver, CDirvaleUserDriver> ? kUserSecurity : kGroupSecurity);
-        ASSERT_TRUE(object.CommitChanges()) << object.ErrorString();
     }
 
     static Texts WeekOf(const char* name)
@@ -81,16 +53,6 @@ protected:
     }
 
     std::string PasswordOf(const char* name) const { return lab.Command("directory.password", name); }
-
-    size_t DirectoryWrites() const
-    {
-        size_t count = 0;
-        for (const lab::Target write : {kReplaceRecord, kAddRecord, kDeleteRecord, kWriteAttribute})
-            count += lab.Requests(write).size();
-        return count;
-    }
-
-    ModuleHost host{"ZelUser"};
 
 private:
     CAttrViewDefinitionDriver m_attributeView;

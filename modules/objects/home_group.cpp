@@ -1,0 +1,54 @@
+#include "modules/objects/home_group.h"
+
+#include "automation/client/logged_in_driver.h"
+#include "automation/client/name_space_driver.h"
+#include "platform/base/strings.h"
+
+#include <algorithm>
+
+namespace modules {
+
+HomeGroup HomeGroup::Of(std::string_view name)
+{
+    const auto parts = base::Split(name, '@');
+    if (parts.size() < 2)
+        return {};
+    return {std::string(parts[parts.size() - 2]), std::string(parts.back())};
+}
+
+HomeGroup HomeGroup::LookUp(const std::string& name)
+{
+    dirvale::CDirvaleNameSpaceDriver names;
+    names.SetASCIIName(name);
+    if (names.ObjectErrorCode())
+        return {};
+    names.SetBreakName(names.FormattedName());
+    return {names.GroupName(), names.OrganizationName()};
+}
+
+HomeGroup HomeGroup::ForNewObject(const std::string& container)
+{
+    const bool namesGroup = container.find('@') != container.npos && container.find('*') == container.npos;
+    return LookUp(namesGroup ? container : dirvale::CLoggedInDriver().UserName());
+}
+
+std::string HomeGroup::CompleteName(const std::string& typed) const
+{
+    const auto separators = std::ranges::count(typed, '@');
+    if (typed.empty() || separators > 1)
+        return typed;
+    return typed + '@' + (separators == 0 ? FullName() : organization);
+}
+
+bool IsCompleteName(std::string_view name)
+{
+    const auto parts = base::Split(name, '@');
+    return parts.size() == 3 && std::ranges::none_of(parts, [](auto part) { return base::Trim(part).empty(); });
+}
+
+bool MeansMissing(int32_t status)
+{
+    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
+}
+
+} // namespace modules

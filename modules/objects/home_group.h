@@ -1,0 +1,37 @@
+// Completes the partial names that administrators type.
+#pragma once
+
+#include "orvex/directory.h"
+
+#include <string>
+#include <string_view>
+
+namespace modules {
+
+constexpr size_t kLongestName = VEV_NAME_SIZE;
+constexpr size_t kLongestDescription = VEV_DESCRIPTION_SIZE - 1;
+
+/// The group against which partial names are completed.
+struct HomeGroup {
+    std::string group;
+    std::string organization;
+
+    /// The last two parts of a name.
+    static HomeGroup Of(std::string_view name);
+    /// Of an object, a group or an organization, as the directory spells it. Empty for what it does not know.
+    static HomeGroup LookUp(const std::string& name);
+    /// The container's group, or the administrator's own if the container is no group.
+    static HomeGroup ForNewObject(const std::string& container);
+
+    std::string FullName() const { return group + '@' + organization; }
+    /// Appends what "item" or "item@group" lacks. An empty text stays empty.
+    std::string CompleteName(const std::string& typed) const;
+};
+
+/// Whether it has three parts, none of them blank.
+bool IsCompleteName(std::string_view name);
+
+/// Whether a status says that the directory has no such name, and not that it could not be asked.
+bool MeansMissing(int32_t status);
+
+} // namespace modules

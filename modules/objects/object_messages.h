@@ -1,0 +1,42 @@
+// Steps on any directory object that tell the user when they go wrong.
+#pragma once
+
+#include "platform/appfw/message_box.h"
+#include "platform/base/wait_cursor.h"
+
+namespace modules {
+
+/// Whether an object's last call went well. If not, the user is told why.
+bool Succeeded(const auto& object)
+{
+    if (object.ObjectErrorCode() == 0)
+        return true;
+    appfw::ShowMessage(object.ErrorString());
+    return false;
+}
+
+/// Whether an object that has just been bound exists and is the caller's to administer.
+bool MayAdminister(const auto& object, const appfw::Text& refusal)
+{
+    if (!Succeeded(object))
+        return false;
+    const bool may = object.IsAnAdministrator();
+    if (!may)
+        appfw::ShowMessage(refusal);
+    return may;
+}
+
+/// Enter answers No.
+inline bool ConfirmDeletion(const std::string& question)
+{
+    return appfw::ShowMessage(question, MB_YESNO | MB_DEFBUTTON2) == IDYES;
+}
+
+bool EraseObject(auto& object)
+{
+    const base::WaitCursor wait;
+    object.Erase();
+    return Succeeded(object);
+}
+
+} // namespace modules
