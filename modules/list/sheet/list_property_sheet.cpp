@@ -1,0 +1,49 @@
+#include "modules/list/sheet/list_property_sheet.h"
+
+#include "modules/list/resource.h"
+
+namespace list {
+
+CListPropertySheet::CListPropertySheet() : CObjectSheet(IDS_LIST_PROPERTIES) {}
+
+int16_t CListPropertySheet::Show(const std::string& name, uint16_t operation)
+{
+    if (!m_document.Open(name))
+        return appfw::kNotShown;
+    SetTitle(appfw::FormatText(IDS_PROPERTIES_OF, name));
+    return RunPages(&PageFor(operation));
+}
+
+void CListPropertySheet::AddPages()
+{
+    AddPage(m_summary);
+    AddPage(m_properties);
+    AddPage(m_testMembership);
+}
+
+void CListPropertySheet::OnInitDialog()
+{
+    CObjectSheet::OnInitDialog();
+    SetIcon(IDI_LIST);
+}
+
+bool CListPropertySheet::CommitChanges()
+{
+    m_document.List().CommitChanges();
+    return Succeeded(m_document.List());
+}
+
+appfw::CPropertyPage& CListPropertySheet::PageFor(uint16_t operation)
+{
+    switch (operation) {
+    case kPropertiesPage:
+        return m_properties;
+    case kTestMembershipPage:
+        return m_testMembership;
+    case kSummaryPage:
+    default:
+        return m_summary;
+    }
+}
+
+} // namespace list

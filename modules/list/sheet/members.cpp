@@ -1,0 +1,106 @@
+#include "modules/list/sheet/members.h"
+
+#include "modules/list/resource.h"
+#include "platform/base/strings.h"
+
+#include <algorithm>
+#include <set>
+
+namespace list {
+namespace {
+
+using namespace dirvale;
+using MemberList = std::vector<ListMember>;
+
+constexpr int32_t kEveryMember = kAnyObject | kGroup | kOrganization;
+
+bool IsService(const ListMember& member)
+{
+    return member.type == kService || member.type == kFileService || member.type == kPrintService;
+}
+
+MemberList Without(MemberList members, const MemberList& others)
+{
+    std::set<std::string_view, base::LessNoCase> names;
+    for (const ListMember& other : others)
+        names.insert(other.name);
+    std::erase_if(members, [&](const ListMember& member) { return names.contains(member.name); });
+    return members;
+}
+
+} // namespace
+
+void Members::Read()
+{
+    m_entries.clear();
+    m_list.SetReadMemberType(kEveryMember);
+    while (auto member = m_list.ReadNextMember())
+        m_entries.push_back(std::move(*member));
+    m_stored = m_entries;
+    if (m_list.ObjectErrorCode() != VEV_DV_NO_MORE)
+        Succeeded(m_list);
+}
+
+int Members::Find(std::string_view name) const
+{
+    const auto found = std::ranges::find_if(
+        m_entries, [name](const ListMember& entry) { return base::EqualsNoCase(entry.name, name); });
+    return found == m_entries.end() ? -1 : found - m_entries.begin();
+}
+
+bool Members::IsAdminList() const
+{
+    return base::StartsWithNoCase(m_list.ListName(), VEV_ADMIN_LIST_NAME "@");
+}
+
+bool Members::LeavesAnAdministrator(const ListMember& leaving) const
+{
+    const auto isOtherUser = [&](const ListMember& entry) { return &entry != &leaving && entry.type == kUser; };
+    const auto leadsToUser = [&](const ListMember& entry) {
+        return &entry != &leaving && !IsService(entry) && m_list.GetAnyMoreUser(leaving.name, entry.name);
+    };
+    return IsService(leaving) || std::ranges::any_of(m_entries, isOtherUser) ||
+           std::ranges::any_of(m_entries, leadsToUser);
+}
+
+bool Members::Remove(int index)
+{
+    if (m_entries.size() == 1) {
+        appfw::ShowMessage(IDS_LAST_ENTRY);
+        return false;
+    }
+    if (IsAdminList() && !LeavesAnAdministrator(m_entries.at(index))) {
+        appfw::ShowMessage(IDS_LAST_ADMINISTRATOR);
+        return false;
+    }
+    m_entries.erase(m_entries.begin() + index);
+    return true;
+}
+
+bool Members::Store(std::string_view caller)
+{
+    // Administrators who hand over lose the right to write with their own entry, so that goes last of all.
+    MemberList leaving = Without(m_stored, m_entries), refused, staying;
+    std::ranges::stable_partition(leaving, [&](const auto& entry) { return !base::EqualsNoCase(entry.name, caller); });
+
+    for (const ListMember& member : Without(m_entries, m_stored)) {
+        m_list.AddMember(member.name);
+        if (!Succeeded(m_list))
+            refused.push_back(member);
+    }
+    // Nor may they leave before their successors have arrived.
+    const bool mayLeave = refused.empty() || !IsAdminList();
+    for (const ListMember& member : leaving) {
+        if (mayLeave)
+            m_list.DeleteMember(member.name);
+        if (!mayLeave || !Succeeded(m_list))
+            staying.push_back(member);
+    }
+
+    m_entries = Without(m_entries, refused);
+    m_entries.insert(m_entries.end(), staying.begin(), staying.end());
+    m_stored = m_entries;
+    return refused.empty() && staying.empty();
+}
+
+} // namespace list

@@ -1,0 +1,34 @@
+// A list's members as they are edited, until they are stored.
+#pragma once
+
+#include "modules/list/list_document.h"
+
+namespace list {
+
+class Members {
+public:
+    explicit Members(dirvale::CDirvaleListDriver& list) : m_list(list) {}
+
+    /// Tells the user if it could not read them all.
+    void Read();
+    const std::vector<dirvale::ListMember>& Entries() const { return m_entries; }
+    /// Whatever its case; -1 for none.
+    int Find(std::string_view name) const;
+
+    void Add(dirvale::ListMember member) { m_entries.push_back(std::move(member)); }
+    /// False, after a message, for an entry that the list cannot do without.
+    bool Remove(int index);
+
+    /// Writes the differences. What the directory refuses is reported and taken back, and the answer is then false.
+    bool Store(std::string_view caller);
+
+private:
+    bool IsAdminList() const;
+    bool LeavesAnAdministrator(const dirvale::ListMember& leaving) const;
+
+    dirvale::CDirvaleListDriver& m_list;
+    std::vector<dirvale::ListMember> m_stored;
+    std::vector<dirvale::ListMember> m_entries;
+};
+
+} // namespace list

@@ -1,0 +1,80 @@
+#include "modules/nickname/nickname_wizard.h"
+
+#include "automation/client/name_space_driver.h"
+#include "automation/client/nickname_driver.h"
+#include "modules/nickname/resource.h"
+#include "platform/base/strings.h"
+
+namespace nickname {
+namespace {
+
+constexpr UINT kNameEdits[] = {IDC_NEW_REAL_NAME, IDC_NEW_NICKNAME};
+
+} // namespace
+
+CNewNickName::CNewNickName() : CSingleWizardPage(IDD_NEW_NICKNAME)
+{
+    for (const UINT id : kNameEdits)
+        OnControl(id, EN_KILLFOCUS, &CNewNickName::CompleteName);
+}
+
+void CNewNickName::DoDataExchange(appfw::DataExchange& data)
+{
+    // Enter presses Finish without taking the focus from a name.
+    for (const UINT id : kNameEdits)
+        CompleteName(id);
+    data.Text(IDC_NEW_NICKNAME, m_nickname, modules::kLongestName);
+    data.Text(IDC_NEW_REAL_NAME, m_realName, modules::kLongestName);
+}
+
+void CNewNickName::CompleteName(UINT id) const
+{
+    const std::string typed = GetItemText(id);
+    if (const std::string completed = m_home.CompleteName(std::string(base::Trim(typed))); completed != typed)
+        SetItemText(id, completed);
+}
+
+bool CNewNickName::OnWizardFinish()
+{
+    const appfw::WaitCursor wait;
+    if (m_nickname.empty())
+        return Refuse(IDC_NEW_NICKNAME, IDS_NICKNAME_MISSING);
+    if (m_realName.empty())
+        return Refuse(IDC_NEW_REAL_NAME, IDS_REAL_NAME_MISSING);
+    if (!RealNameExists())
+        return false;
+    if (base::EqualsNoCase(m_nickname, m_realName))
+        return Refuse(IDC_NEW_NICKNAME, IDS_NICKNAME_IS_NAME);
+    return CreateNickname();
+}
+
+bool CNewNickName::RealNameExists() const
+{
+    dirvale::CDirvaleNameSpaceDriver name;
+    name.SetASCIIName(m_realName);
+    if (modules::MeansMissing(name.ObjectErrorCode()))
+        return Refuse(IDC_NEW_REAL_NAME, IDS_NO_SUCH_REAL_NAME);
+    return !name.ObjectErrorCode() || Refuse(IDC_NEW_REAL_NAME, name.ErrorString());
+}
+
+bool CNewNickName::CreateNickname() const
+{
+    // Whether the name is free is for the directory to say, at the commit.
+    dirvale::CDirvaleNickNameDriver nickname;
+    nickname.SetNickName(m_nickname);
+    if (!modules::IsCompleteName(m_nickname))
+        nickname.SetObjectErrorCode(VEV_DV_BAD_NAME);
+    else if (nickname.New(m_realName))
+        nickname.CommitChanges();
+    return !nickname.ObjectErrorCode() || Refuse(IDC_NEW_NICKNAME, nickname.ErrorString());
+}
+
+CNickNameWizard::CNickNameWizard() : COnePageWizard(IDS_NICKNAME_WIZARD, IDI_NICKNAME) {}
+
+int16_t CNickNameWizard::Show(const std::string& container, uint16_t)
+{
+    m_page.SetHomeGroup(modules::HomeGroup::ForNewObject(container));
+    return RunPages();
+}
+
+} // namespace nickname
