@@ -44,8 +44,9 @@ TEST_F(ModuleEntry, RunsEachSheetOnAThreadThatOutlivesIt)
 {
     ModuleHost host("ZelSvc");
     appfw::MessageThread& first = host.Show("ShowProperties", kDocs);
-    appfw::MessageThread& second = host.Show("ShowProperties", kTerminals);
+    // One after the other: Wine's cache of fonts for edits can crash when two threads fill it at once.
     const Window closed = Window::Await(kDocs);
+    appfw::MessageThread& second = host.Show("ShowProperties", kTerminals);
     const Window open = Window::Await(kTerminals);
     EXPECT_EQ(second.MainWindow(), open.Handle());
 
