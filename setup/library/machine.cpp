@@ -108,6 +108,16 @@ std::string QuoteIfBlank(const std::string& path)
     return path.find(' ') == std::string::npos ? path : '"' + path + '"';
 }
 
+std::string ShortenIfBlank(const std::string& path)
+{
+    const std::string folder = ClientPath();
+    if (folder.find(' ') == std::string::npos || !base::StartsWithNoCase(path, folder))
+        return path;
+    char shortened[MAX_PATH];
+    const DWORD length = GetShortPathNameA(folder.c_str(), shortened, sizeof shortened);
+    return length > 0 && length < sizeof shortened ? shortened + path.substr(folder.size()) : path;
+}
+
 } // namespace setup
 
 using namespace setup;

@@ -30,5 +30,8 @@ std::string SetupLocation();
 
 /// A path as part of a command line.
 std::string QuoteIfBlank(const std::string& path);
+/// For DOS and Program Manager, which take no quotation marks: a path below ClientPath, with that part in its short
+/// form if it holds a blank. A volume without short names leaves the blank.
+std::string ShortenIfBlank(const std::string& path);
 
 } // namespace setup

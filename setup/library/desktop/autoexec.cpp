@@ -29,7 +29,7 @@ std::string WithRedirector(std::string_view text, std::string redirector)
     std::string edited;
     while (!text.empty()) {
         const std::string_view line = TakeLine(text);
-        if (base::EqualsNoCase(line, kRedirectorRemark) || base::EndsWithNoCase(line, "\\tolsvc"))
+        if (base::EqualsNoCase(line, kRedirectorRemark) || base::EndsWithNoCase(base::Trim(line, "\""), "\\tolsvc"))
             continue;
         if (!redirector.empty() && (base::EqualsNoCase(line, kDpmiRemark) || base::EndsWithNoCase(line, "\\dosx"))) {
             edited += base::Format("%s\r\n%s\r\n", kRedirectorRemark, redirector.c_str());
@@ -53,8 +53,8 @@ bool EditAutoexecNt(bool add)
     const std::string backup = base::JoinPath(clientPath, "autoexec.bak");
     if (!CopyFileA(path.c_str(), backup.c_str(), FALSE))
         return false;
-    const bool isWritten =
-        base::WriteWholeFile(path, WithRedirector(*text, add ? base::JoinPath(clientPath, "apps\\tolsvc") : ""));
+    const std::string redirector = QuoteIfBlank(ShortenIfBlank(base::JoinPath(clientPath, "apps\\tolsvc")));
+    const bool isWritten = base::WriteWholeFile(path, WithRedirector(*text, add ? redirector : ""));
     DeleteFileA(backup.c_str());
     return isWritten;
 }

@@ -44,11 +44,11 @@ std::string AddItemCommand(std::string command, const std::string& description, 
 {
     const std::string resources = ResourcePath(SetupLocation());
     if (const size_t mark = command.find(kResourceFolderMark); mark != std::string::npos)
-        command.replace(mark, 1, resources + "\\");
+        command.replace(mark, 1, ShortenIfBlank(resources) + "\\");
     const bool isOutside = command.starts_with(kOutsideCommandMark);
+    command = isOutside ? command.substr(1) : ShortenIfBlank(base::JoinPath(ClientPath(), command));
 
-    std::vector<std::string> fields{Argument(isOutside ? command.substr(1) : base::JoinPath(ClientPath(), command)),
-                                    Argument(description)};
+    std::vector<std::string> fields{Argument(command), Argument(description)};
     if (!icon.empty())
         fields.push_back(Argument(ResourcePath(icon)));
     if (isOutside) {

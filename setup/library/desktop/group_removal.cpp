@@ -81,7 +81,9 @@ void EmptyOwnGroup(const Progman& progman, const std::string& group)
         return;
     const std::string ownConfiguration = '"' + SetupDescriptions("SetupPath").Text("progman", "clientcfg") + '"';
     // Each installed file has a value named after it.
-    const Strings files = OpenMachineKey(kImagesKey).ValueNames();
+    Strings files;
+    for (const std::string& file : OpenMachineKey(kImagesKey).ValueNames())
+        files.insert(files.end(), {file, ShortenIfBlank(file)});
 
     uint32_t deleted = 0;
     for (const std::string& item : std::span(lines).subspan(1)) {

@@ -10,6 +10,7 @@
 #include "setup/library/dialogs/texts.h"
 #include "setup/library/install/install_list.h"
 #include "setup/library/install/install_set.h"
+#include "setup/library/registry/keys.h"
 
 #include <algorithm>
 
@@ -97,7 +98,8 @@ bool CopyFiles(HWND owner)
     TheInstallList().CreateFolders();
 
     bool allCopied = !files.empty() || !TheInstallList().folders.empty();
-    int diskInDrive = 1;
+    // Setup starts from the first disk, but an earlier attempt may have left another in the drive.
+    int diskInDrive = !files.empty() && base::FileExists(files.front().source) ? 1 : 0;
     for (const VEV_INSTALL_ITEM& file : files) {
         if (!progress.MayGoOn())
             return false;
@@ -123,6 +125,12 @@ void RemoveTemporaries()
     for (const std::string& location : list.locations)
         folders.push_back(ResourcePath(location));
     folders.insert(folders.end(), {ResourcePath(SetupLocation()), ResourcePath(), ClientPath()});
+    // An installed client keeps its folders, also the empty ones.
+    const auto tree = OpenMachineKey(kTreeKey);
+    for (const std::string& name : tree.ValueNames()) {
+        const std::string installed = tree.ReadString(name.c_str()).value_or("");
+        std::erase_if(folders, [&](const std::string& folder) { return base::EqualsNoCase(folder, installed); });
+    }
     for (const std::string& folder : DeepestFirst(folders))
         RemoveDirectoryA(folder.c_str());
 }

@@ -67,8 +67,11 @@ void RemoveStagedFiles()
         if (!RetireFile(JoinPath(folder, file.name)))
             RetireFile(JoinPath(locationFolder, file.name));
     }
-    RemoveDirectoryA(locationFolder.c_str());
-    RemoveDirectoryA(folder.c_str());
+    // The copy that is running leaves its files here until the restart.
+    for (const std::string& emptied : {locationFolder, folder}) {
+        if (!RemoveDirectoryA(emptied.c_str()) && base::FolderExists(emptied))
+            MoveFileExA(emptied.c_str(), nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
+    }
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "orvex/setup.h"
 #include "platform/base/service.h"
+#include "platform/base/wide_strings.h"
 #include "setup/library/registry/keys.h"
 
 namespace setup {
@@ -17,6 +18,15 @@ DWORD ErrorUnlessAbsent(const base::Service& service)
     return service.OpenError() == ERROR_SERVICE_DOES_NOT_EXIST ? ERROR_SUCCESS : service.OpenError();
 }
 
+/// A list of dependencies goes through the wide calls, because not every system converts more than its first text.
+std::wstring WideList(const Strings& texts)
+{
+    std::wstring list;
+    for (const std::string& text : texts)
+        list.append(base::Widen(text)).push_back(L'\0');
+    return list + L'\0';
+}
+
 } // namespace
 
 DWORD SetupCreateService(const ServiceDescription& service)
@@ -24,10 +34,12 @@ DWORD SetupCreateService(const ServiceDescription& service)
     const base::ServiceHandle manager = base::OpenServiceManager(SC_MANAGER_ALL_ACCESS);
     if (!manager)
         return GetLastError();
-    const std::string dependency = std::string(1, SC_GROUP_IDENTIFIERA) + service.dependencyGroup + '\0';
-    const base::ServiceHandle created(CreateServiceA(
-        manager.Get(), service.name, service.name, SERVICE_ALL_ACCESS, service.type, service.startType,
-        SERVICE_ERROR_NORMAL, service.imagePath.c_str(), service.group, nullptr, dependency.c_str(), nullptr, nullptr));
+    const std::wstring name = base::Widen(service.name);
+    const std::wstring dependencies = WideList({SC_GROUP_IDENTIFIERA + std::string(service.dependencyGroup)});
+    const base::ServiceHandle created(
+        CreateServiceW(manager.Get(), name.c_str(), name.c_str(), SERVICE_ALL_ACCESS, service.type, service.startType,
+                       SERVICE_ERROR_NORMAL, base::Widen(service.imagePath).c_str(), base::Widen(service.group).c_str(),
+                       nullptr, dependencies.c_str(), nullptr, nullptr));
     return ErrorUnless(static_cast<bool>(created));
 }
 
@@ -36,12 +48,9 @@ DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies)
     const base::Service service(name, SERVICE_CHANGE_CONFIG);
     if (!service)
         return service.OpenError();
-    std::string list;
-    for (const std::string& dependency : dependencies)
-        list.append(dependency).push_back('\0');
-    list.push_back('\0');
-    return ErrorUnless(ChangeServiceConfigA(service.Get(), SERVICE_NO_CHANGE, SERVICE_NO_CHANGE, SERVICE_NO_CHANGE,
-                                            nullptr, nullptr, nullptr, list.c_str(), nullptr, nullptr, nullptr));
+    return ErrorUnless(ChangeServiceConfigW(service.Get(), SERVICE_NO_CHANGE, SERVICE_NO_CHANGE, SERVICE_NO_CHANGE,
+                                            nullptr, nullptr, nullptr, WideList(dependencies).c_str(), nullptr, nullptr,
+                                            nullptr));
 }
 
 DWORD SetupDeleteService(const char* name)
@@ -72,8 +81,13 @@ void RegisterDriver(const ServiceDescription& driver)
 {
     if (SetupCreateService(driver) == ERROR_SUCCESS)
         return;
+    // The manager is told too, or it would write the path that it remembers over ours at the next change.
+    const std::string imagePath = "\\DosDevices\\" + driver.imagePath;
+    ChangeServiceConfigW(base::Service(driver.name, SERVICE_CHANGE_CONFIG).Get(), driver.type, driver.startType,
+                         SERVICE_ERROR_NORMAL, base::Widen(imagePath).c_str(), nullptr, nullptr, nullptr, nullptr,
+                         nullptr, nullptr);
     const auto key = CreateMachineKey(ServiceKey(driver.name));
-    key.WriteString("ImagePath", "\\DosDevices\\" + driver.imagePath, REG_EXPAND_SZ);
+    key.WriteString("ImagePath", imagePath, REG_EXPAND_SZ);
     key.WriteStrings("DependOnGroup", Strings{driver.dependencyGroup});
     key.WriteString("DisplayName", driver.name);
     key.WriteDword("ErrorControl", SERVICE_ERROR_NORMAL);

@@ -195,6 +195,15 @@ TEST_F(Install, FurtherDisksAreAskedForAndOptionsOffered)
     EXPECT_THAT(FilesIn("C:\\Client"), ElementsAre("one.$", "two.$"));
     SETUP(VevSetupRemoveTempFiles)();
     EXPECT_FALSE(base::FolderExists("C:\\Client"));
+
+    // Another attempt finds the second disk still in the drive.
+    WriteSetupIni("disks=2\r\n[master]\r\n1:first=one\r\n2:x.ini=two\r\n");
+    EXPECT_FALSE(Interact([&] { return Copy(); },
+                          [] {
+                              const auto prompt = Window::Await("Insert Disk");
+                              EXPECT_THAT(prompt.Text(IDC_DISK_PROMPT), testing::HasSubstr("\"Disk1\""));
+                              prompt.CloseWith(IDCANCEL);
+                          }));
 }
 
 TEST_F(Install, AnOldServerKeepsTheToolkitForItself)

@@ -22,6 +22,13 @@ std::string AutoexecPath()
     return base::JoinPath(base::SystemFolder(), "autoexec.nt");
 }
 
+std::string ShortPath(const char* path)
+{
+    char shortened[MAX_PATH] = "";
+    GetShortPathNameA(path, shortened, sizeof shortened);
+    return shortened;
+}
+
 void WriteLinkage(const std::string& key, const Texts& adapters)
 {
     for (const auto& [name, prefix] : {std::pair{"Bind", "\\Device\\"}, {"Export", "\\Device\\Vev_"}, {"Route", ""}}) {
@@ -77,6 +84,7 @@ TEST_F(Registration, OthersEntriesInSharedListsSurviveInstallationAndRemoval)
     EXPECT_EQ(Value(kServices + "OrvexIFS", "ImagePath"), "\\DosDevices\\C:\\My Client\\drivers\\OrvexIFS.sys")
         << "it existed";
 
+    EXPECT_EQ(Value(kServices + "Vev", "ImagePath"), "\\DosDevices\\C:\\My Client\\drivers\\Vev.sys");
     for (const auto& list : kLists)
         EXPECT_EQ(Value(list.key, list.name), list.installed);
     EXPECT_EQ(Value(kServices + "OrvexWorkstation", "ImagePath"), "\"C:\\My Client\\orxws\\orxws.exe\"");
@@ -85,8 +93,8 @@ TEST_F(Registration, OthersEntriesInSharedListsSurviveInstallationAndRemoval)
     EXPECT_EQ(Key(kParameters + "\\Winsock").ReadBinary("Mapping")->size(), 92u);
     EXPECT_EQ(Value(kTolmar, "Home") + " " + Value(kTolmar, "Version"), "C:\\My Client 85651");
     EXPECT_EQ(Value(kTolmar + "VDD", "TolvInterrupt"), "111");
-    EXPECT_EQ(Content(AutoexecPath()),
-              longLine + "REM Install Tolmar redirector\r\nC:\\My Client\\apps\\tolsvc\r\n" + dpmi);
+    EXPECT_EQ(Content(AutoexecPath()), longLine + "REM Install Tolmar redirector\r\n" + ShortPath("C:\\My Client") +
+                                           "\\apps\\tolsvc\r\n" + dpmi);
     EXPECT_EQ(SETUP(VevSetupInitEventLog)(), 0);
     EXPECT_EQ(Value(kServices + "EventLog\\System\\OrvexIFS", "EventMessageFile"),
               "C:\\My Client\\Resource\\USA\\orvexmsg.dll");
@@ -134,6 +142,36 @@ TEST_F(Registration, ExactlyOneAdapterStaysBoundAndTheListsStayInStep)
     SETUP(VevSetupCommsSetConfig)(FALSE);
     EXPECT_EQ(Linkage(kLinkage), "\\Device\\Net1 \\Device\\Vev_Net1 Net1");
     EXPECT_EQ(Value(kLinkage + "\\Disabled", "Route"), "Net3|Net2");
+}
+
+TEST_F(Registration, BindingsAndDependenciesFollowAChangeToTcpipAndBack)
+{
+    const auto change = [&](const std::function<void(const Window&)>& edit) {
+        const char* result;
+        Interact([&] { return SETUP(VevConfigOrvexTransport)(0, nullptr, &result); },
+                 [&] {
+                     const auto dialog = Window::Await("Orvex Communications");
+                     edit(dialog);
+                     dialog.CloseWith(IDOK);
+                 });
+        SETUP(VevBindingsReview)(0, nullptr, &result);
+    };
+    PlaceFile("C:\\Client\\resource\\USA\\orxctrs.ini", "counters");
+    base::CreateFolders("C:\\Client\\perf");
+    SETUP(VevSetupCommsSetConfig)(TRUE);
+    WriteLinkage(kLinkage, {"Net1", "Net2"});
+
+    change([](const Window& dialog) { dialog.Choose(IDC_ADAPTER, "Service(Net2)"); });
+    EXPECT_EQ(Linkage(kLinkage), "\\Device\\Net2 \\Device\\Vev_Net2 Net2");
+    change([](const Window& dialog) { dialog.Check(IDC_ENCAPSULATE); });
+    EXPECT_EQ(Linkage(kLinkage), "  ");
+    EXPECT_EQ(Value(kServices + "Vev", "DependOnService"), "Tcpip");
+    change([](const Window& dialog) {
+        dialog.Check(IDC_ENCAPSULATE, false);
+        dialog.Choose(IDC_ADAPTER, "First adapter");
+    });
+    EXPECT_EQ(Linkage(kLinkage), "\\Device\\Net1 \\Device\\Vev_Net1 Net1");
+    EXPECT_EQ(Linkage(kLinkage + "\\Disabled"), "\\Device\\Net2 \\Device\\Vev_Net2 Net2");
 }
 
 TEST_F(Registration, TheProgramGroupFollowsTheInstallSetAndSparesTheUsersItems)

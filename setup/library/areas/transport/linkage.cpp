@@ -35,6 +35,14 @@ std::vector<Binding> ReadBindings(const char* subkey)
     return bindings;
 }
 
+/// The enabled ones first.
+std::vector<Binding> AllBindings()
+{
+    std::vector<Binding> bindings = ReadBindings(kEnabledSubkey);
+    std::ranges::copy(ReadBindings(kDisabledSubkey), std::back_inserter(bindings));
+    return bindings;
+}
+
 void WriteBindings(const char* subkey, std::vector<Binding> bindings)
 {
     // An empty text ends a list, so the bindings that lack one go last.
@@ -59,27 +67,28 @@ Strings Dependencies(const TransportSettings& settings)
 
 void WriteLinkage(const TransportSettings& settings)
 {
-    const auto key = CreateMachineKey(ServiceKey(kEnabledSubkey));
-    key.WriteStrings("Bind", settings.Bindings());
-    key.WriteStrings("OtherDependencies", Dependencies(settings));
+    std::vector<Binding> others = AllBindings();
+    std::vector<Binding> enabled;
+    for (const std::string& device : settings.Bindings()) {
+        const auto isChosen = [&](const Binding& binding) {
+            return base::EqualsNoCase(base::FileNameOf(DeviceOf(binding)), base::FileNameOf(device));
+        };
+        // Windows adds the rest of a new binding when it reviews them.
+        const auto known = std::ranges::find_if(others, isChosen);
+        enabled.push_back(known == others.end() ? Binding{device} : *known);
+        std::erase_if(others, isChosen);
+    }
+    WriteBindings(kEnabledSubkey, enabled);
+    WriteBindings(kDisabledSubkey, others);
+    CreateMachineKey(ServiceKey(kEnabledSubkey)).WriteStrings("OtherDependencies", Dependencies(settings));
 }
 
 void RebuildBinding(TransportSettings& settings, bool keepChoice)
 {
-    std::vector<Binding> bindings = ReadBindings(kEnabledSubkey);
-    const bool takesFirst = settings.adapter.empty() || (!keepChoice && bindings.size() == 1);
-    std::ranges::copy(ReadBindings(kDisabledSubkey), std::back_inserter(bindings));
+    const std::vector<Binding> bindings = AllBindings();
+    const bool takesFirst = settings.adapter.empty() || (!keepChoice && ReadBindings(kEnabledSubkey).size() == 1);
     if (takesFirst && !bindings.empty())
         settings.adapter = base::FileNameOf(DeviceOf(bindings.front()));
-
-    const auto isChosen = [&](const Binding& binding) {
-        return base::EqualsNoCase(base::FileNameOf(DeviceOf(binding)), settings.adapter);
-    };
-    const auto chosen = std::ranges::find_if(bindings, isChosen);
-    WriteBindings(kEnabledSubkey, chosen == bindings.end() ? std::vector<Binding>() : std::vector{*chosen});
-    std::erase_if(bindings, isChosen);
-    WriteBindings(kDisabledSubkey, bindings);
-
     CreateMachineKey(ServiceKey("Vev\\Parameters")).WriteStrings("Bind", settings.Bindings());
     WriteLinkage(settings);
 }

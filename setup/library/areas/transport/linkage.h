@@ -10,11 +10,11 @@ constexpr char kTcpipService[] = "Tcpip";
 /// The services that must run before the transport.
 Strings Dependencies(const TransportSettings& settings);
 
-/// Names the chosen adapter, and leaves the rest to a review of the bindings.
+/// Enables the chosen adapter's binding, or over TCP/IP none, and keeps the others as disabled.
 void WriteLinkage(const TransportSettings& settings);
 
-/// Enables the chosen adapter's binding and disables the others. Without `keepChoice`, a binding that the user has
-/// left as the only enabled one becomes the choice.
+/// The same, after making a choice where there is none. Without `keepChoice`, a binding that the user has left as the
+/// only enabled one becomes the choice.
 void RebuildBinding(TransportSettings& settings, bool keepChoice);
 
 } // namespace setup

@@ -27,6 +27,11 @@ void RunSystemProgram(const char* program, const std::string& arguments, bool hi
     SpawnProgram(JoinPath(base::SystemFolder(), program).c_str(), arguments.c_str(), folder, hidden, TRUE);
 }
 
+void UnloadCounterNames()
+{
+    RunSystemProgram("unlodctr.exe", " vev ", true);
+}
+
 void RegisterCounters(const std::string& home)
 {
     const auto key = CreateMachineKey(ServiceKey("Vev\\Performance"));
@@ -36,7 +41,7 @@ void RegisterCounters(const std::string& home)
     key.WriteString("Close", "CloseVevPerformanceData");
     CreateEventSource(kEventSource, "%SystemRoot%\\system32\\orxperf.dll");
 
-    RunSystemProgram("unlodctr.exe", " vev ", true);
+    UnloadCounterNames();
     const std::string names = JoinPath(ResourcePath(SetupLocation()), "orxctrs.ini");
     const std::string copy = JoinPath(home, "perf\\orxctrs.ini");
     if (!CopyFileA(names.c_str(), copy.c_str(), FALSE))
@@ -116,6 +121,7 @@ void UnregisterTransport(bool keepService)
     if (keepService) {
         base::Trace("$orxsetup - comsetup is keeping the old Vev service.\r\n");
     } else {
+        UnloadCounterNames();
         DeleteMachineTree(ServiceKey("Vev\\Parameters"));
         UnregisterDriver(kTransportService);
         base::Trace("$orxsetup - comsetup has deleted the old Vev service.\r\n");

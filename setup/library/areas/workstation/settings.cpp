@@ -13,6 +13,9 @@
 namespace setup {
 namespace {
 
+constexpr const char* kEventSources[] = {"Application\\" VEV_EVENT_SOURCE, "System\\" VEV_EVENT_SOURCE,
+                                         "System\\OrvexIFS"};
+
 WorkstationSettings g_workstation;
 
 } // namespace
@@ -89,7 +92,11 @@ int WINAPI VevSetupWsSetConfig(BOOL full)
 
 int WINAPI VevSetupWsUnload(BOOL keep)
 {
-    return Perform([&] { UnregisterWorkstation(keep); });
+    return Perform([&] {
+        UnregisterWorkstation(keep);
+        for (const char* source : kEventSources)
+            DeleteEventSource(source);
+    });
 }
 
 BOOL WINAPI VevGetLoginSearchList(char* buffer, DWORD size)
@@ -106,7 +113,7 @@ LONG WINAPI VevSetupInitEventLog()
         GetOrvexResourcePath(folder, &size);
         const std::string messageFile = std::string(folder) + "\\orvexmsg.dll";
         base::Trace("$ ORVEX message file at %s.\r\n", messageFile.c_str());
-        for (const char* source : {"Application\\" VEV_EVENT_SOURCE, "System\\" VEV_EVENT_SOURCE, "System\\OrvexIFS"}) {
+        for (const char* source : kEventSources) {
             if (const LSTATUS error = CreateEventSource(source, messageFile))
                 return error;
         }
