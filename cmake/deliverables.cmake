@@ -10,6 +10,7 @@
 #   LINK targets       LINK_NT and LINK_95 add to one build only
 #   FOLDER path        where to stage it, relative to the build folder; default "stage"
 #   TARGET name        for a program whose own name CMake has reserved
+#   INSTALL places     where setup puts it, such as "apps" or "system"; see install_set.cmake
 #   ALSO_95            stage the same binary for Windows 95 too
 #   TWO_BUILDS         also build NAME_95 for Windows 95, from *_95.* in place of *_nt.*
 #   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary
@@ -103,7 +104,7 @@ endfunction()
 
 function(_orvex_add_deliverable kind name)
     cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE" "DESCRIPTION;TARGET;FOLDER"
-        "SOURCES;LINK;LINK_NT;LINK_95" ${ARGN})
+        "SOURCES;LINK;LINK_NT;LINK_95;INSTALL" ${ARGN})
     if(NOT arg_SOURCES)
         orvex_folder_sources(arg_SOURCES)
     endif()
@@ -116,6 +117,9 @@ function(_orvex_add_deliverable kind name)
     string(REGEX REPLACE "^stage" "stage95" folder_95 ${arg_FOLDER})
 
     _orvex_add_binary(${arg_TARGET} ${arg_FOLDER} 95 ${arg_LINK_NT})
+    if(arg_INSTALL)
+        orvex_install_file(${arg_FOLDER}/${name}.${kind} ${arg_INSTALL})
+    endif()
     if(arg_TWO_BUILDS)
         _orvex_add_binary(${name}_95 ${folder_95} nt ${arg_LINK_95})
     elseif(arg_ALSO_95)

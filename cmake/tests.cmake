@@ -1,6 +1,7 @@
 #   orvex_add_test(NAME ...)   the GoogleTest program NAME_test, which CTest runs in a workstation of its own
 #
 #   NEEDS targets      what it loads or starts without linking it
+#   BARE               its workstation has no client, but the install set
 #
 # and the arguments of orvex_add_program.
 
@@ -16,17 +17,23 @@ target_include_directories(googletest
 target_compile_options(googletest PUBLIC $<$<COMPILE_LANGUAGE:CXX>:-O0 -Wa,-mbig-obj>)
 
 function(orvex_add_test name)
-    cmake_parse_arguments(arg "" "" "NEEDS;LINK;SOURCES" ${ARGN})
+    cmake_parse_arguments(arg "BARE" "" "NEEDS;LINK;SOURCES" ${ARGN})
     orvex_add_program(${name}_test CONSOLE FOLDER programs ${arg_UNPARSED_ARGUMENTS}
         SOURCES ${arg_SOURCES} LINK ${arg_LINK} test_support)
     add_dependencies(${name}_test workstation ${arg_NEEDS})
-    add_test(NAME ${name} COMMAND ${PROJECT_SOURCE_DIR}/tools/workstation --test ${name}_test)
+    if(arg_BARE)
+        add_dependencies(${name}_test bare_workstation)
+        set(bare --bare)
+    endif()
+    add_test(NAME ${name} COMMAND ${PROJECT_SOURCE_DIR}/tools/workstation --test ${bare} ${name}_test)
     # The workstation's own limit comes first, and ends it in good order.
     set_tests_properties(${name} PROPERTIES TIMEOUT 1200)
 endfunction()
 
 # What every lab workstation needs; the lab adds to it.
 add_custom_target(workstation)
+add_custom_target(bare_workstation)
+add_dependencies(bare_workstation workstation install_set)
 
 # The program NAME_bench, which ./bench runs in a workstation of its own. Takes the arguments of orvex_add_test.
 function(orvex_add_benchmark name)

@@ -3,6 +3,10 @@ rem Installs what is staged, once for each build; every lab workstation is a cop
 rem Parts that are not built are passed over.
 rem The argument is "true" for a test.
 
+set PATH=C:\windows\system32;C:\windows;C:\Orvex;C:\Lab
+reg add "HKLM\System\CurrentControlSet\Control\Session Manager\Environment" /v PATH /d "%PATH%" /f
+reg add HKLM\SOFTWARE\Tolmar /v HOME /d C:\Orvex /f
+reg add HKLM\SOFTWARE\Tolmar /v Location /d USA /f
 C:\Lab\labsetup.exe
 if errorlevel 1 exit /b 1
 

@@ -25,7 +25,10 @@ void UnregisterOwnClass(const char* name)
 std::string ModulePath(HMODULE module)
 {
     char path[MAX_PATH];
-    return {path, GetModuleFileNameA(module, path, sizeof path)};
+    const std::string name(path, GetModuleFileNameA(module, path, sizeof path));
+    // Wine leaves this of a network path's native form in place of its two backslashes.
+    constexpr std::string_view kNetworkPrefix = "UNC\\";
+    return name.starts_with(kNetworkPrefix) ? "\\\\" + name.substr(kNetworkPrefix.size()) : name;
 }
 
 std::string LoadText(HMODULE module, UINT id)
