@@ -53,4 +53,10 @@ extern "C" BOOL WINAPI LabInitiateSystemShutdown(char*, char* message, DWORD, BO
     return TRUE;
 }
 
+extern "C" BOOL WINAPI LabExitWindows(UINT flags, DWORD)
+{
+    RecordHostCall(flags & EWX_REBOOT ? "restart Windows" : "shutdown Windows");
+    return TRUE;
+}
+
 } // namespace lab

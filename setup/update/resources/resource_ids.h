@@ -1,0 +1,44 @@
+// The ids of REVUPRES. Every translation keeps them, and so does every revision: the thunk libraries use them too.
+#pragma once
+
+#define IDS_REVISION_COLUMN 1
+#define IDS_LOCATION_COLUMN 2
+#define IDS_CONFIGURATION_COLUMN 3
+#define IDS_SERVERS_COLUMN 4
+#define IDS_CAPTION 5
+#define IDS_NO_LIST_VIEW 6
+#define IDS_NO_MEMORY 7
+#define IDS_NETWORK_ERROR 8
+#define IDS_NO_SERVERS 9
+#define IDS_NO_DIALOG 10
+#define IDS_UPDATE_FAILED 11
+#define IDS_NO_REVISIONS 12
+#define IDS_FUNCTIONS_MISSING 13
+#define IDS_THUNKS_DAMAGED 14
+#define IDS_NOT_COPIED 15
+#define IDS_NOT_REMOVED 16
+#define IDS_NOT_MOVED 17
+#define IDS_NOT_INSTALLED 18
+#define IDS_NOT_RESTORED 19
+#define IDS_FILE_MISSING 20
+#define IDS_CLIENT_NOT_FOUND 22
+#define IDS_NO_SPACE 23
+#define IDS_SPACE_UNKNOWN 24
+#define IDS_FAILED 27
+#define IDS_ERROR_IS 28
+#define IDS_NOT_LOGGED_IN 29
+#define IDS_SEARCHING 30
+#define IDS_RESTARTING 31
+#define IDS_VERSION_UNKNOWN 32
+#define IDS_NO_HELP_FILE 33
+#define IDS_PROGRESS 34
+#define IDS_TO_NEWER 35
+#define IDS_TO_OLDER 36
+#define IDS_FILE_IN_USE 37
+
+#define IDD_REVISIONS 101
+#define IDC_REVISIONS 100
+#define IDC_TAKE_FIRST 1000
+#define IDC_QUIT 1001
+#define IDC_TAKE_SELECTED 1002
+#define IDC_UPDATE_HELP 1003
