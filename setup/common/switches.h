@@ -7,9 +7,6 @@
 
 namespace setup {
 
-/// What follows the program's name. A line that starts with a switch has no name.
-std::string_view ArgumentsOf(std::string_view commandLine);
-
 /// The words that follow a "/" or a "-", in any case.
 class Switches {
 public:

@@ -1,5 +1,7 @@
 #include "setup/passes/shell_extensions.h"
 
+#include "client/shell/class_ids.h"
+#include "platform/appfw/automation/guid_text.h"
 #include "platform/base/files.h"
 #include "setup/library/registry/keys.h"
 
@@ -11,7 +13,7 @@ constexpr char kClassesKey[] = "SOFTWARE\\Classes";
 constexpr char kApprovedKey[] = "SOFTWARE\\Microsoft\\Windows\\CurrentVersion\\Shell Extensions\\Approved";
 
 struct ShellExtension {
-    const char* classId;
+    std::string classId;
     const char* title;
     const char* library;
     const char* handlers;
@@ -26,12 +28,12 @@ struct ShellExtension {
 
 // Not under "Folder": the shell asks "*" for a folder too, and would show the pages twice.
 const ShellExtension kExtensions[] = {
-    {"{43D936E0-7BBC-11CE-A7FD-00001B50F81A}",
+    {appfw::GuidText(shell::kPropertySheetClass),
      "Orvex property sheets",
      "orxpsh.dll",
      "PropertySheetHandlers",
      {"*", "Directory", "Drive", "Printers"}},
-    {"{60C03720-78D5-11CE-BE05-02608C8EBCBD}", "Orvex context menu", "orxcmh.dll", "ContextMenuHandlers", {"Network"}},
+    {appfw::GuidText(shell::kContextMenuClass), "Orvex context menu", "orxcmh.dll", "ContextMenuHandlers", {"Network"}},
 };
 
 /// Also takes the keys above it that were only there to hold it.
@@ -52,7 +54,7 @@ void RegisterShellExtensions()
         const auto server = CreateMachineKey(extension.ClassKey() + "\\InProcServer32");
         server.WriteString(nullptr, base::JoinPath(base::SystemFolder(), extension.library));
         server.WriteString("ThreadingModel", "Apartment");
-        CreateMachineKey(kApprovedKey).WriteString(extension.classId, extension.title);
+        CreateMachineKey(kApprovedKey).WriteString(extension.classId.c_str(), extension.title);
         for (const char* type : extension.objectTypes)
             CreateMachineKey(extension.HandlerKey(type)).WriteString(nullptr, extension.classId);
     }
@@ -63,7 +65,7 @@ void UnregisterShellExtensions()
     for (const ShellExtension& extension : kExtensions) {
         for (const char* type : extension.objectTypes)
             DeleteWithEmptyParents(extension.HandlerKey(type));
-        OpenMachineKey(kApprovedKey, KEY_SET_VALUE).DeleteValue(extension.classId);
+        OpenMachineKey(kApprovedKey, KEY_SET_VALUE).DeleteValue(extension.classId.c_str());
         DeleteMachineTree(extension.ClassKey());
     }
 }

@@ -1,4 +1,4 @@
-// The command lines of the programs that receive messages.
+// The command lines of the programs whose switches are plain words.
 #pragma once
 
 #include <string>

@@ -6,7 +6,6 @@
 #include "orvex/login.h"
 #include "platform/base/registry.h"
 #include "platform/base/system_call.h"
-#include "setup/common/switches.h"
 #include "setup/update/program/replacement.h"
 #include "setup/update/program/revision_dialog.h"
 #include "setup/update/program/search.h"
@@ -30,7 +29,7 @@ Options ParseArguments(std::string_view arguments)
     constexpr size_t kLongestServerName = 15;
     if (const size_t slash = arguments.rfind('/'); slash != arguments.npos)
         return {.isAutomatic = base::StartsWithNoCase(arguments.substr(slash + 1), "AUTO")};
-    return {.server = std::string(base::Trim(arguments, "\"").substr(0, kLongestServerName))};
+    return {.server = std::string(base::Trim(arguments, " \"").substr(0, kLongestServerName))};
 }
 
 /// The installer of Windows 95 writes numbers as binary values.
@@ -99,10 +98,10 @@ int Run(const Options& options)
 } // namespace
 } // namespace update
 
-int WINAPI WinMain(HINSTANCE, HINSTANCE, char*, int)
+int WINAPI WinMain(HINSTANCE, HINSTANCE, char* arguments, int)
 {
     using namespace update;
-    const Options options = ParseArguments(setup::ArgumentsOf(GetCommandLineA()));
+    const Options options = ParseArguments(arguments);
     const int exitCode = LoadResources() ? Run(options) : EXIT_FAILURE;
     // However it ended, the outdated client is not to be used.
     if (options.isAutomatic)

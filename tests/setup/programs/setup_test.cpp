@@ -21,7 +21,7 @@ using testing::IsEmpty;
 using testing::Not;
 
 // Of the setup library's dialogs
-constexpr UINT kPathField = 2301, kPathNote = 2302, kSearchGroupField = 2401;
+constexpr UINT kPathField = 2301, kPathNote = 2302, kSearchGroupField = 2401, kWindowsLogonBox = 2404;
 constexpr UINT kProgramGroupBox = 3501;
 
 constexpr char kSetup[] = "C:\\Set\\setup.exe";
@@ -103,12 +103,13 @@ void ChoosePath(const Window& dialog, const std::string& home)
 }
 
 /// Returns the search group that was proposed. A program group takes Program Manager a quarter of a minute.
-std::string AnswerSettings(bool withProgramGroup = false)
+std::string AnswerSettings(bool withProgramGroup = false, bool withWindowsLogon = false)
 {
     Window::Await("Orvex Communications").CloseWith(IDOK);
     const auto workstation = Window::Await("Orvex Workstation");
     const std::string proposed = workstation.Text(kSearchGroupField);
     workstation.Type(kSearchGroupField, "Sales@Acme");
+    workstation.Check(kWindowsLogonBox, withWindowsLogon);
     workstation.CloseWith(IDOK);
     const auto desktop = Window::Await("Desktop");
     desktop.Check(kProgramGroupBox, withProgramGroup);
@@ -161,7 +162,7 @@ TEST_F(InstallSet, InstallsAClientThatLogsInAndRemovesItAgain)
     const auto path = Welcome();
     EXPECT_EQ(path.Text(kPathField), home);
     path.CloseWith(IDOK);
-    AnswerSettings(/*withProgramGroup*/ true);
+    AnswerSettings(/*withProgramGroup*/ true, /*withWindowsLogon*/ true);
     Window::Await(kComplete).CloseWith(IDCANCEL);
     ASSERT_EQ(setup.ExitCode(), 0u);
 
@@ -170,12 +171,16 @@ TEST_F(InstallSet, InstallsAClientThatLogsInAndRemovesItAgain)
     EXPECT_TRUE(KeyExists("SOFTWARE\\Program Groups\\ORVEX"));
     EXPECT_EQ(Value("SOFTWARE\\Classes\\Drive\\shellex\\PropertySheetHandlers\\Orvex", nullptr),
               "{43D936E0-7BBC-11CE-A7FD-00001B50F81A}");
+    for (const char* library : {"orxpsh.dll", "orxcmh.dll", "orxprn32.dll", "wshorx.dll", "orxperf.dll", "orxlsa.dll"})
+        EXPECT_TRUE(base::FileExists(base::JoinPath(base::SystemFolder(), library))) << library << " is registered";
     EXPECT_THAT(lab::HostCalls("restart"), IsEmpty());
     const auto tooEarly = Start(kSetup, "/UNINSTALL");
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("waiting for Windows to be restarted"));
     EXPECT_EQ(tooEarly.ExitCode(), 1u);
 
+    // The starter leaves the pop-up program and the print redirector running, for the removal to stop.
     Restart();
+    Window::Await("Log In to ORVEX").CloseWith(IDCANCEL);
     const auto login = Start(home + "\\apps\\login.exe", "/USERNAME:Ann /PASSWORD:tulip-42 /GO");
     const auto profile = Window::Await("ORVEX Login Profile");
     Await("the profile to end", [&] { return profile.IsEnabled(IDOK); });
