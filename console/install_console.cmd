@@ -8,7 +8,7 @@ set "key=HKEY_LOCAL_MACHINE\Software\Tolmar Applications\Dirvale Zeldesk"
 set "values=%TEMP%\install_console.reg"
 
 echo REGEDIT4>"%values%"
-for %%m in (ZelUser ZelList ZELNICK ZELGROUP ZELORG ZelSvc ZelFS ZelLdap ZELVT) do call :record NetDlls\%%m %%m.dll
+for %%m in (ZelUser ZelList ZELNICK ZELGROUP ZELORG ZELDVDA ZelSvc ZelFS ZelLdap ZELVT) do call :record NetDlls\%%m %%m.dll
 call :record Attributes ATTREDIT.exe
 call :record Browser DVBROWSE.dll
 reg import "%values%"

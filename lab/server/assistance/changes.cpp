@@ -2,6 +2,7 @@
 #include "lab/server/assistance/index.h"
 #include "lab/server/credentials.h"
 #include "orvex/dvda_changes.h"
+#include "platform/base/strings.h"
 
 #include <algorithm>
 
@@ -31,6 +32,14 @@ struct Change {
     uint32_t flags = 0;
     std::map<AttributeId, uint32_t> operations;
 };
+
+std::string Describe(const Change& change)
+{
+    std::string text = base::Format("%s flags %u", change.entry.name.c_str(), change.flags);
+    for (const auto& [id, value] : change.entry.attributes)
+        text += base::Format(" %u:%u=%s", id.first, id.second, value.Text().c_str());
+    return text;
+}
 
 /// Between a change file's little-endian words and the network's.
 Bytes SwapWords(Bytes bytes)
@@ -112,6 +121,7 @@ public:
         };
         for (const auto& [number, procedure] : procedures)
             network.Serve(kChangePort, kChangeInterface, number, std::bind_front(procedure, this));
+        network.OnCommand("assistance.last-upload", [this](const Network::Words&) { return m_lastUpload; });
     }
 
 private:
@@ -186,13 +196,16 @@ private:
         CheckAdministrator(call);
         const Bytes piece = call.in.Raw(call.in.U16() * kWordSize);
         uint32_t transfer = call.in.U32();
-        if (const auto whole = Collect(transfer, call.in.U32(), piece))
-            Apply(*whole);
-        call.out.U32(transfer).U32(call.in.U32()).U32(0);
+        const auto whole = Collect(transfer, call.in.U32(), piece);
+        const uint32_t mode = call.in.U32();
+        if (whole)
+            Apply(*whole, mode);
+        call.out.U32(transfer).U32(mode).U32(0);
     }
 
-    void Apply(const Bytes& words)
+    void Apply(const Bytes& words, uint32_t mode)
     {
+        m_lastUpload = "mode " + std::to_string(mode);
         const Bytes file = SwapWords(words);
         for (const Change& change : ChangeFileReader(file).Changes()) {
             if (change.flags & VEV_DA_ENTRY_DELETED)
@@ -200,6 +213,7 @@ private:
             else
                 m_index.Include(change.entry);
             m_changes.push_back(change);
+            m_lastUpload += "; " + Describe(change);
         }
         m_image = words;
     }
@@ -255,6 +269,7 @@ private:
 
     std::vector<Change> m_changes;
     Bytes m_image; ///< the latest upload, as it travelled
+    std::string m_lastUpload;
     Bytes m_inclusionText;
     uint32_t m_lastHandle = 0;
     std::map<uint32_t, std::map<uint32_t, Bytes>> m_uploads;

@@ -38,6 +38,9 @@ DirectoryObject Describe(const std::string& name, uint16_t objectClass, const Co
     if (entry["profile"])
         object.attributes[kProfileAttribute] =
             Attribute::OfText(base::Join(entry["profile"].Texts(), "\n") + "\n", VEV_ATTR_BINARY);
+    for (const auto& [id, lines] : entry["configuration"].Members())
+        object.attributes[ParseAttributeId(id)] =
+            Attribute::OfText(base::Join(lines.Texts(), "\n") + "\n", VEV_ATTR_BINARY);
     for (const auto& [id, text] : entry["attributes"].Members())
         object.attributes[ParseAttributeId(id)] = Attribute::OfText(text.Text());
     for (auto& [id, attribute] : object.attributes)

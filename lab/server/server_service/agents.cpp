@@ -23,6 +23,7 @@ constexpr uint16_t kControlService = 254;
 const std::map<std::string, uint16_t> kHostPorts{{"DVFilePort", 60}, {"DVPrintPort", 61}};
 constexpr AttributeId kNtComputerAttribute{5, 10003};
 constexpr size_t kDrivesPerPage = 1;
+constexpr uint16_t kAssistanceType = 18;
 
 void DeleteName(DirectoryCall& call)
 {
@@ -41,7 +42,7 @@ Agents::Agents(Network& network) : m_network(network), m_hosted(network.Service<
     const auto serve = [&](uint16_t port, uint16_t procedure, void (Agents::*handler)(Call&) const) {
         network.Serve(port, kAgentInterface, procedure, std::bind_front(handler, this));
     };
-    serve(VEV_SERVICE_SERVER, kDescribe, &Agents::Describe);
+    serve(kAnyPort, kDescribe, &Agents::Describe);
     serve(VEV_SERVICE_SERVER, kRegistryValue, &Agents::ReadRegistry);
     serve(VEV_SERVICE_SERVER, kDrives, &Agents::ListDrives);
     serve(VEV_SERVICE_SERVER, kDeleteService, &Agents::DeleteService);
@@ -94,9 +95,11 @@ void Agents::ListDrives(Call& call) const
 
 void Agents::ControlService(Call& call) const
 {
-    if (!RunsOnNt(call.server))
-        Reject(VEV_NO_SUCH_PROCEDURE);
     HostedService* const service = m_hosted.Find(call.in.Text(), call.server);
+    // On any server, a directory-assistance service that runs takes notices at its own port.
+    const bool takesNotices = service && service->type == kAssistanceType && service->IsRunning();
+    if (!RunsOnNt(call.server) && !takesNotices)
+        Reject(VEV_NO_SUCH_PROCEDURE);
     const uint16_t command = call.in.U16();
     if (call.in.Text() != m_network.Section("serverService")["agentPassword"].Text())
         Fail(VEV_DV_WRONG_PASSWORD);

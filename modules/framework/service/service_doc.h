@@ -54,7 +54,7 @@ public:
     int16_t GetProgCat() const { return m_category; }
     /// Of any service; 0 when it cannot be read.
     int16_t GetProgCat(const std::string& name);
-    std::string GetType() const;
+    virtual std::string GetType() const;
     std::string GetDescription() const { return m_service.Description(); }
     /// Only keeps it, for CreateDirvaleService.
     void SetDescription(std::string_view text) { m_service.SetDescription(text); }

@@ -1,0 +1,51 @@
+// The module inside the installed console.
+#include "lab/shared/host_calls.h"
+#include "tests/console/running_console.h"
+#include "tests/modules/dvda/sheet_actions.h"
+
+namespace console {
+namespace {
+
+using testing::Contains;
+using testing::EndsWith;
+using testing::HasSubstr;
+using DvdaInConsole = RunningConsole;
+
+TEST_F(DvdaInConsole, IsConfiguredGivenANameAndRebuilt)
+{
+    constexpr char kMaster[] = "Assistance@Sales@Acme";
+    // The console's own folder is searched first.
+    test::PlaceRecorder("C:\\Orvex\\AttrEdit.exe");
+    ModuleRecord("ZELDVDA").WriteString(record::kPath, "C:\\Orvex\\ZELDVDA.dll");
+    ASSERT_EQ(base::WaitForExit(base::StartProcess(std::string(kProgram) + " /init").Get()), 0u);
+    Start();
+    frame.SelectNode(IDC_TREE_PANE, kSales);
+    frame.DoubleClickRow(IDC_LIST_PANE, kMaster);
+    const auto sheet = test::Window::Await(std::string("Dvda Properties of ") + kMaster);
+
+    sheet.ShowTab("Inclusions");
+    test::Import(sheet, IDC_ADD, "LABEL: Fax@HQ@Acme\nPHONE: 555 0100\n");
+    EXPECT_EQ(test::AnswerMessageBox(), "The file provided has bad syntax on line  2");
+    test::Import(sheet, IDC_ADD, "LABEL: Fax@HQ@Acme\nADDR: 555 0100\n");
+    AWAIT_THAT(lab.Command("assistance.last-upload"), HasSubstr("Fax@HQ@Acme"));
+
+    sheet.ShowTab("Exclusions");
+    test::AddExclusion(sheet, "*", "Temp", "Acme");
+    sheet.ShowTab("Display");
+    test::AddSortKey(sheet, "Users", IDC_SECOND_FORWARD);
+    sheet.ShowTab("Rebuild / Schedule");
+    sheet.Type(IDC_DAILY, "3");
+    sheet.Click(test::kApplyButton);
+    EXPECT_EQ(lab.Requests({9002, 254}).size(), 3u);
+    sheet.Click(IDC_REBUILD_NOW);
+    test::AnswerMessageBox(IDYES);
+    AWAIT_THAT(lab.Requests({23, 2}).size(), 1u);
+
+    sheet.ShowTab("Advanced");
+    sheet.Click(IDC_VIEW_TIME_STAMPS);
+    AWAIT_THAT(lab::HostCalls("run AttrEdit"), Contains(EndsWith(" /n\"Assistance@Sales@Acme\" /v:5 /a:18 /t:s")));
+    sheet.CloseWith(IDOK);
+}
+
+} // namespace
+} // namespace console
