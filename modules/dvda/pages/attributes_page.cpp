@@ -61,11 +61,11 @@ void CDvdaAttributesPage::Load()
         classes.Add(TextOf(*nameClass));
     classes.Select(0);
     SetColumns(List(IDC_VIEW_ATTRIBUTES), {{IDS_ATTRIBUTES_COLUMN}});
-    SetColumns(List(IDC_COLLECTED), {{IDS_VENDOR_COLUMN},
-                                     {IDS_ATTRIBUTE_COLUMN},
-                                     {IDS_VIEW_NAME_COLUMN, 4},
-                                     {IDS_DISPLAY_COLUMN},
-                                     {IDS_INDEX_COLUMN}});
+    SetColumns(List(IDC_COLLECTED), {{IDS_VENDOR_COLUMN, 4},
+                                     {IDS_ATTRIBUTE_COLUMN, 5},
+                                     {IDS_VIEW_NAME_COLUMN, 15},
+                                     {IDS_DISPLAY_COLUMN, 4},
+                                     {IDS_INDEX_COLUMN, 4}});
 
     WasRead(m_document.ReadAttrEntries(m_collection));
     EnableItem(IDC_READ_FILE, MayChange());

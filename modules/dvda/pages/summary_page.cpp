@@ -57,7 +57,8 @@ bool CZelSvcSummaryPage::Store()
 
 bool CZelSvcSummaryPage::OnSetActive()
 {
-    Item<appfw::CEdit>(IDC_SUMMARY_DESCRIPTION).Select(-1, -1);
+    // Posted, because the sheet goes on to focus the edit, which selects its text.
+    Item(IDC_SUMMARY_DESCRIPTION).Post(EM_SETSEL, -1, -1);
     ScheduleRefresh();
     return true;
 }

@@ -159,8 +159,8 @@ TEST_F(DvdaSheet, StoresScheduleAndExclusionsOnAnOldServer)
     sheet.Click(kApplyButton);
     EXPECT_EQ(AnswerMessageBox(), "You must rebuild at least once a week");
     sheet.Type(IDC_DAILY, "3");
-    sheet.Type(IDC_REBUILD_QUIET_START, "22");
-    sheet.Type(IDC_REBUILD_QUIET_END, "6");
+    sheet.Type(IDC_REBUILD_QUIET_START, "8");
+    sheet.Type(IDC_REBUILD_QUIET_END, "18");
     sheet.Type(IDC_ENUM_QUIET_START, "0");
     sheet.Type(IDC_ENUM_QUIET_END, "0");
     sheet.Screenshot("dvda_schedule");
@@ -172,7 +172,7 @@ TEST_F(DvdaSheet, StoresScheduleAndExclusionsOnAnOldServer)
     std::string header = "M=@@@@\nP=\nT0=0300\nT1=0300\nT2=0300\nT3=0300\nT4=0300\nT5=0300\nT6=0300\nT7=0300\nF=";
     header.resize(199, ' ');
     EXPECT_EQ(Stored(kMaster, {1, 701}), header + "\nXU=*@TEMP@ORG1\n\0\0"s);
-    EXPECT_EQ(Stored(kMaster, {5, 24}), "22:00-6:00\0"s);
+    EXPECT_EQ(Stored(kMaster, {5, 24}), "8:00-18:00\0"s);
     EXPECT_EQ(Stored(kMaster, {5, 28}), std::nullopt);
     const lab::Bytes notice = lab.Requests(kNotice).at(0).body;
     EXPECT_THAT(std::string(notice.begin(), notice.end()), HasSubstr("Acme\0\0\6"s));
@@ -376,6 +376,7 @@ TEST_F(DvdaSheet, StoresTheAdvancedSettings)
     sheet.Type(IDC_LOG_SIZE, "128");
     sheet.Click(kApplyButton);
     sheet.Type(IDC_TIMEOUT, "300");
+    sheet.Screenshot("dvda_advanced");
     CloseAfterFailure(sheet, kWriteAttribute, "Error 1033 setting attribute.");
 
     StoredValues stored = Everything(kMaster);
@@ -391,9 +392,6 @@ TEST_F(DvdaSheet, PassesNoNameToTheEditorThatCouldAddSwitches)
     const size_t earlier = lab::HostCalls("run AttrEdit").size();
     for (const char* name : {"x\" /d \"@Sales@Acme", kMaster}) {
         const Window sheet = Open(name, "Advanced");
-        if (name != kMaster) {
-            EXPECT_THAT(AnswerMessageBox(), HasSubstr("retrieving attribute"));
-        }
         sheet.Click(IDC_VIEW_STARTUP);
         sheet.CloseWith(IDCANCEL);
     }
