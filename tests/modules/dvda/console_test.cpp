@@ -1,21 +1,23 @@
 // The module inside the installed console.
-#include "lab/shared/host_calls.h"
+#include "orvex/attributes.h"
 #include "tests/console/running_console.h"
 #include "tests/modules/dvda/sheet_actions.h"
 
 namespace console {
 namespace {
 
-using testing::Contains;
-using testing::EndsWith;
 using testing::HasSubstr;
 using DvdaInConsole = RunningConsole;
 
 TEST_F(DvdaInConsole, IsConfiguredGivenANameAndRebuilt)
 {
     constexpr char kMaster[] = "Assistance@Sales@Acme";
-    // The console's own folder is searched first.
-    test::PlaceRecorder("C:\\Orvex\\AttrEdit.exe");
+    const VEV_ATTR_ID stamps{5, 18};
+    uint32_t offset = 0, flags = 0;
+    VEV_DV_SESS* session = nullptr;
+    ASSERT_EQ(VevGetImplicitDvSession(&session), 0);
+    ASSERT_EQ(VevSetSDvAttr(session, kMaster, VEV_CLASS_SERVICE, &stamps, VEV_ATTR_STRING, &offset, 6, "Sales", &flags),
+              0);
     ModuleRecord("ZELDVDA").WriteString(record::kPath, "C:\\Orvex\\ZELDVDA.dll");
     ASSERT_EQ(base::WaitForExit(base::StartProcess(std::string(kProgram) + " /init").Get()), 0u);
     Start();
@@ -43,7 +45,7 @@ TEST_F(DvdaInConsole, IsConfiguredGivenANameAndRebuilt)
 
     sheet.ShowTab("Advanced");
     sheet.Click(IDC_VIEW_TIME_STAMPS);
-    AWAIT_THAT(lab::HostCalls("run AttrEdit"), Contains(EndsWith(" /n\"Assistance@Sales@Acme\" /v:5 /a:18 /t:s")));
+    test::Window::Await("Assistance@Sales@Acme - <5:18> - String attribute").Close();
     sheet.CloseWith(IDOK);
 }
 

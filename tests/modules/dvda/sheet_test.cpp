@@ -396,7 +396,7 @@ TEST_F(DvdaSheet, PassesNoNameToTheEditorThatCouldAddSwitches)
         sheet.CloseWith(IDCANCEL);
     }
     Await("the editor", [&] { return lab::HostCalls("run AttrEdit").size() > earlier; });
-    EXPECT_THAT(lab::HostCalls("run AttrEdit")[earlier], HasSubstr(kMaster));
+    EXPECT_THAT(lab::HostCalls("run AttrEdit")[earlier], EndsWith(" /n\"Assistance@Sales@Acme\" /v:5 /a:2 /t:s"));
 }
 
 TEST_F(DvdaSheet, CollectsAttributesAndSetsTheSortingOrder)
