@@ -17,6 +17,9 @@ bool Toolbar::Create(HWND frame, UINT id, const Text& caption, SIZE imageSize)
     if (!CWnd::Create(
             {.className = TOOLBARCLASSNAMEA, .text = caption.str(), .style = kStyle, .parent = frame, .id = id}))
         return false;
+    // A floating toolbar's window is never the active one.
+    const HWND tips = reinterpret_cast<HWND>(Send(TB_GETTOOLTIPS));
+    SetWindowLongA(tips, GWL_STYLE, GetWindowLongA(tips, GWL_STYLE) | TTS_ALWAYSTIP);
     m_images = CImageList(imageSize.cx, imageSize.cy);
     Send(TB_BUTTONSTRUCTSIZE, sizeof(TBBUTTON));
     Send(TB_SETIMAGELIST, 0, m_images.Get());
