@@ -18,9 +18,13 @@ std::string PlainCapitals(std::string name)
     return name;
 }
 
-std::string GroupOf(const std::string& name)
+VEV_STATUS AddGroupsBeside(Session& session, const std::string& name, std::vector<std::string>& groups)
 {
-    return name.substr(name.find('@') + 1);
+    const std::string pattern = "*@" + name.substr(name.rfind('@') + 1);
+    auto listing = orvex::DirectoryListing::Names(session, pattern, VEV_LEVEL_GROUP, VEV_CLASS_GROUP);
+    for (const char* group : listing)
+        groups.emplace_back(group);
+    return IsMissing(listing.Status()) ? VEV_OK : listing.Status();
 }
 
 VEV_STATUS ReadFormerName(Session& session, const char* user, std::string& former)
@@ -51,7 +55,8 @@ VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, Re
 VEV_STATUS FormerNames::FindUser(Session& session, std::vector<std::string> groups, const std::string& name,
                                  std::string& user)
 {
-    groups.push_back(GroupOf(name));
+    if (const VEV_STATUS status = AddGroupsBeside(session, name, groups))
+        return status;
     for (const std::string& group : groups) {
         auto known = m_groups.find(PlainCapitals(group));
         if (known == m_groups.end()) {

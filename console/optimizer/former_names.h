@@ -12,8 +12,8 @@ namespace optimizer {
 /// Each group is read once, when it is first needed.
 class FormerNames {
 public:
-    /// Looks among the users of `groups` and of the name's own group. `user` stays empty when none of them had the
-    /// name; after a failure that proves nothing.
+    /// Looks among the users of `groups` and of the name's own organization, because renaming can move a user. `user`
+    /// stays empty when none of them had the name; after a failure that proves nothing.
     VEV_STATUS FindUser(Session& session, std::vector<std::string> groups, const std::string& name, std::string& user);
 
 private:

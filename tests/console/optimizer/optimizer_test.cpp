@@ -242,12 +242,15 @@ TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
 TEST_F(Optimizer, KeepsTheMailOfARenamedUser)
 {
     ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, "Ann@Sales@Acme", "Anne@Sales@Acme"), VEV_OK);
+    // Into a group that is not examined.
+    ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, "Maya Rosen@Sales@Acme", "Maya@Support@Acme"), VEV_OK);
     lab.FailNext(kReadAttribute, VEV_DV_NO_MEMORY, kAlways);
     EXPECT_THAT(Findings(Optimize), HasSubstr("former names cannot be read"));
     EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
 
     lab.ClearFaults();
-    EXPECT_THAT(Findings(Optimize), HasSubstr("it is the former name of Anne@Sales@Acme"));
+    EXPECT_THAT(Findings(Optimize), testing::AllOf(HasSubstr("it is the former name of Anne@Sales@Acme"),
+                                                   HasSubstr("it is the former name of Maya@Support@Acme")));
     EXPECT_THAT(lab.Requests(kEmptyMailbox), testing::SizeIs(1));
 }
 
