@@ -105,14 +105,18 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
     std::string value(info.size, 0);
     if (const Status status = former.count ? ReadStored(id, former, value.data()) : VEV_OK)
         return status;
-    if (const Status status = Delete(id); status && status != VEV_ATTR_NOT_FOUND)
+    former.offset = former.flags = 0;
+    if (const Status status = Delete(id); status && status != VEV_ATTR_NOT_FOUND) {
+        // Perhaps only the answer was lost.
+        if (Describe(id, info) == VEV_ATTR_NOT_FOUND)
+            WriteStored(id, former, value.data());
         return status;
+    }
 
     const Status status = Write(id, transfer, buffer);
     if (status) {
         // The first pieces of a long value may have arrived.
         Delete(id);
-        former.offset = former.flags = 0;
         WriteStored(id, former, value.data());
     }
     return status;

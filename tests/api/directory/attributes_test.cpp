@@ -89,6 +89,10 @@ TEST_F(Attributes, AFailedReplacementPutsTheFormerValueBack)
     lab.FailNext(kReadAttribute, VEV_DV_NO_MEMORY);
     EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_DV_NO_MEMORY);
     EXPECT_EQ(Read(kId), former);
+
+    lab.DelayNext(kDeleteAttribute);
+    EXPECT_NE(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK);
+    EXPECT_EQ(Read(kId), former) << "deleted, but the answer came too late";
 }
 
 TEST_F(Attributes, WordsAreBigEndianOnTheWire)

@@ -21,6 +21,7 @@ constexpr lab::Target kOpenSession{15, 28};
 constexpr lab::Target kGroupOperation{15, 55};
 constexpr lab::Target kReadAttribute{9004, 41};
 constexpr lab::Target kWriteAttribute{9004, 42};
+constexpr lab::Target kDeleteAttribute{9004, 43};
 
 using Names = std::vector<std::string>;
 using testing::ElementsAre;
