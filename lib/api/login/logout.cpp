@@ -65,9 +65,10 @@ VEV_STATUS WINAPI VevPcLogout()
         return VEV_NOBODY_TO_LOG_OUT;
 
     if (VevIsClientRunning(0)) {
+        // First, while messages are still shown: the user is to hear what became of a document.
+        DropAllPrinters();
         ClearRedirectorState();
         ClearMailSetting();
-        DropAllPrinters();
         VevEndNbSession(0);
         VevSetNbMachineName("");
     }

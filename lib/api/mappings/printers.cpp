@@ -23,13 +23,22 @@ std::optional<uint32_t> PortIndex(const char* port)
     return std::nullopt;
 }
 
+/// A signal is delivered only when the print redirector has dealt with the one before, or not at all after ten seconds.
+void AwaitPrintRedirector(uint32_t port)
+{
+    if (const base::LateCall<decltype(PsbSetSignal)> signal(VEV_PSB_LIBRARY, "PsbSetSignal"); signal)
+        signal(VEV_PSB_SIGNAL_NONE, port);
+}
+
 } // namespace
 
 void DropAllPrinters()
 {
     for (const char* port : kPorts) {
         VevSetPrinterMappingProtection(port, false);
-        VevDeletePrinterMapping(port);
+        char queue[VEV_NAME_SIZE];
+        if (VevGetPrinterMapping(port, queue) == VEV_OK && VevDeletePrinterMapping(port) == VEV_OK)
+            AwaitPrintRedirector(*PortIndex(port));
     }
 }
 
