@@ -4,6 +4,7 @@
 #include "orvex/client_common.h"
 #include "orvex/print_backend.h"
 #include "platform/base/strings.h"
+#include "platform/base/wide_strings.h"
 
 namespace capture {
 namespace {
@@ -60,10 +61,11 @@ void Job::OpenDocument()
         return LogFailure("Open printer %s returned %d.\r\n", m_printerName);
     m_printer.Reset(printer);
 
-    std::string name = DocumentName();
-    char output[] = "NET:";
-    DOC_INFO_1A document{name.data(), output, nullptr};
-    m_number = StartDocPrinterA(printer, 1, reinterpret_cast<BYTE*>(&document));
+    // Wine's ANSI form replaces the reason for a failure with ERROR_INVALID_PARAMETER.
+    std::wstring name = base::Widen(DocumentName());
+    wchar_t output[] = L"NET:";
+    DOC_INFO_1W document{name.data(), output, nullptr};
+    m_number = StartDocPrinterW(printer, 1, reinterpret_cast<BYTE*>(&document));
     if (m_number == 0) {
         LogFailure("Start document on printer %s returned %d.\r\n", m_printerName);
         m_printer.Reset();

@@ -17,6 +17,7 @@ public:
 
     void Run()
     {
+        TakeOver();
         PsbSetState(m_number, VEV_PSB_STATE_SERVING, TRUE);
         for (bool goesOn = true; goesOn;) {
             // The back end stores no signal for a busy port, so a job is counted down while it is not.
@@ -30,6 +31,16 @@ public:
     }
 
 private:
+    /// An instance that was killed, as at a Windows logoff, may have left the port captured. Capturing it again then
+    /// sends no signal.
+    void TakeOver()
+    {
+        PsbGetSignal(m_number);
+        PsbSetState(m_number, VEV_PSB_STATE_JOB_OPEN, FALSE);
+        if (PsbGetQueue(m_number, nullptr))
+            Obey(VEV_PSB_SIGNAL_START);
+    }
+
     void AwaitSignal()
     {
         constexpr DWORD kSecond = 1000;
