@@ -82,6 +82,12 @@ VEV_STATUS Document::Send(std::span<const uint8_t> data)
     return VEV_OK;
 }
 
+void Document::NoteCancelled(uint32_t job)
+{
+    if (m_isOpen && job == m_job.number && m_failure == VEV_OK)
+        m_failure = VEV_PRINT_NO_SUCH_JOB;
+}
+
 VEV_STATUS Document::End(uint32_t& number)
 {
     m_isOpen = false;

@@ -20,6 +20,8 @@ public:
     VEV_STATUS Start(const VEV_PRINT_JOB_INFO& settings);
     /// May take less than all. After a failure the document is lost, and takes nothing more.
     VEV_STATUS Write(std::span<const uint8_t> data, DWORD& written);
+    /// When `job` is this one, it will not be queued, whatever becomes of the request that cancels it.
+    void NoteCancelled(uint32_t job);
     /// Queues it under `number`, or else cancels it and returns why.
     VEV_STATUS End(uint32_t& number);
 

@@ -104,8 +104,9 @@ void OnSessionStarted(const std::string& queue)
     if (file.Number(kCopiesSection, queue, 0) != 0)
         return;
     file.Write(kCopiesSection, queue, "1");
-    file.Write(kFormatSection, queue, kStandardFormat);
-    file.Write(kBannerSection, queue, Text(IDS_DEFAULT_BANNER));
+    // What an administrator has entered beforehand stays.
+    file.Write(kFormatSection, queue, file.Text(kFormatSection, queue, kStandardFormat));
+    file.Write(kBannerSection, queue, file.Text(kBannerSection, queue, Text(IDS_DEFAULT_BANNER).c_str()));
 }
 
 void OnSessionsEnded() {}

@@ -162,6 +162,8 @@ BOOL WINAPI Control(HANDLE handle, DWORD number, DWORD level, BYTE*, DWORD comma
     return PrinterEntry(handle, [&](Printer& printer) -> DWORD {
         if (level != 0)
             return ERROR_SUCCESS;
+        if (command == JOB_CONTROL_CANCEL)
+            printer.document.NoteCancelled(number);
         if (printer.queue.Use() != VEV_OK)
             return ERROR_NOT_READY;
         return ErrorFor(ControlJob(printer.queue, printer.document.ServiceNumberOf(number), command));

@@ -1,5 +1,6 @@
 // From a captured port, through the print redirector, the spooler's interface and the provider, to the queue.
 #include "lab/shared/host_calls.h"
+#include "orvex/login.h"
 #include "orvex/mappings.h"
 #include "orvex/print_backend.h"
 #include "platform/base/files.h"
@@ -61,11 +62,12 @@ protected:
     void Cancel()
     {
         EXPECT_EQ(RunningProgram(kRedirector, "/cancel").ExitCode(), 0u);
-        EXPECT_EQ(m_redirector.ExitCode(), 0u);
+        EXPECT_EQ(m_redirector->ExitCode(), 0u);
     }
+    void KillAndRestart() { m_redirector.emplace(kRedirector, "/START"); }
 
 private:
-    const RunningProgram m_redirector{kRedirector, "/START"};
+    std::optional<RunningProgram> m_redirector{std::in_place, kRedirector, "/START"};
 };
 
 TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
@@ -119,10 +121,29 @@ TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBac
                                        HasSubstr("Exiting daemon thread for LPT3:.")}));
 }
 
-TEST_F(Capture, AWriterThatIsCutOffLeavesNoJob)
+TEST_F(Capture, WhatWasPrintedJustBeforeALogoutIsQueued)
+{
+    const std::string data = Sample(60'000);
+    ASSERT_TRUE(Print(data));
+    ASSERT_EQ(VevPcLogout(), 0);
+    AwaitQueued(1);
+    EXPECT_TRUE(DataOf(1) == data);
+}
+
+TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
+{
+    OpenPort();
+    KillAndRestart();
+    ASSERT_TRUE(Print("again"));
+    Cancel();
+    EXPECT_EQ(DataOf(1), "again");
+}
+
+TEST_F(Capture, AWriterThatIsCutOffLeavesNoJobEvenWhenTheFirstCancelFails)
 {
     const base::FileHandle port = OpenPort();
     ASSERT_TRUE(Write(port, "the beginning"));
+    lab.FailNext(kCancel, 608);
     // Always with the next write under way, so that the port never looks idle.
     const Background writer([&] {
         while (Write(port, Sample(100'000))) {
@@ -148,8 +169,8 @@ TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
     lab.FailNext(kCreateJob, 602);
     printTwice(kLaser);
     EXPECT_THAT(lab::HostCalls("event OrvexWorkstation 1 C0000002 "),
-                ElementsAre(HasSubstr("Open printer Nothing returned "),
-                            HasSubstr("Start document on printer Laser@Sales@Acme returned ")));
+                ElementsAre(HasSubstr("Open printer Nothing returned 123."),
+                            HasSubstr("Start document on printer Laser@Sales@Acme returned 5.")));
 }
 
 using Printing = PrintTest;

@@ -12,6 +12,7 @@ namespace test {
 constexpr char kLaser[] = "Laser@Sales@Acme";
 
 constexpr lab::Target kCreateJob{5007, 187};
+constexpr lab::Target kCancel{5007, 188};
 constexpr lab::Target kSpool{5007, 189};
 
 /// Every byte value, in an order that shows a piece which is lost or repeated.

@@ -21,7 +21,6 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsSupersetOf;
 
-constexpr lab::Target kCancel{5007, 188};
 constexpr lab::Target kListJobs{5007, 194};
 constexpr lab::Target kJobDetails{5007, 223};
 
@@ -367,6 +366,10 @@ TEST_F(ProviderTest, SettingsComeFromTheDocumentsNameOrElseTheIniFile)
     }
     file.Write("JobCopies", kLaser, "0");
     EXPECT_EQ(InfoOf(Print(printer)).copies, 1);
+
+    table.fpClosePrinter(printer);
+    EXPECT_STREQ(InfoOf(Print(Open())).paperFormat, "Legal") << "a new session fills in only what is missing";
+    file.Write("JobFormat", kLaser, "Standard");
 }
 
 TEST_F(ProviderTest, BrowsesFromTheNetworkDownToItsPrintServices)
