@@ -5,6 +5,7 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <utility>
 
 namespace installer {
 namespace {
@@ -35,33 +36,59 @@ std::span<uint8_t> AtMost(uint32_t count, std::span<uint8_t> buffer)
     return buffer.first(std::min<size_t>(count, buffer.size()));
 }
 
-/// Writes what the stream has put into its output buffer, and gives it the buffer anew.
-void Drain(z_stream& stream, std::span<uint8_t> output, CVolumeFile& sink)
+/// What the stream has put into its output buffer, which it is given anew.
+std::span<uint8_t> Drain(z_stream& stream, std::span<uint8_t> output)
 {
-    sink.Write(output.first(output.size() - stream.avail_out));
     stream.next_out = output.data();
-    stream.avail_out = output.size();
+    return output.first(output.size() - std::exchange(stream.avail_out, output.size()));
 }
 
 } // namespace
 
-void CStoredCodec::Compress(CVolumeFile& source, CVolumeFile& sink)
+auto CMultiFileCodec::Bind(CVolumeFile& source, CVolumeFile& sink)
 {
-    while (const size_t count = source.Read(m_buffer))
-        sink.Write({m_buffer.data(), count});
+    m_source = &source;
+    m_sink = &sink;
+    m_cancelled = false;
+    return base::ScopeExit([this] { m_source = m_sink = nullptr; });
 }
 
-void CStoredCodec::Expand(CVolumeFile& source, CVolumeFile& sink, uint32_t storedSize, uint32_t)
+void CMultiFileCodec::Compress(CVolumeFile& source, CVolumeFile& sink)
+{
+    const auto bound = Bind(source, sink);
+    Encode();
+}
+
+void CMultiFileCodec::Expand(CVolumeFile& source, CVolumeFile& sink, uint32_t storedSize, uint32_t fileSize)
+{
+    const auto bound = Bind(source, sink);
+    Decode(storedSize, fileSize);
+}
+
+std::optional<uint8_t> CMultiFileCodec::ReadByte()
+{
+    uint8_t byte = 0;
+    return ReadBlock({&byte, 1}) ? std::optional(byte) : std::nullopt;
+}
+
+void CStoredCodec::Encode()
+{
+    while (const size_t count = ReadBlock(m_buffer))
+        WriteBlock({m_buffer.data(), count});
+}
+
+void CStoredCodec::Decode(uint32_t storedSize, uint32_t)
 {
     while (storedSize > 0) {
         const std::span<uint8_t> block = AtMost(storedSize, m_buffer);
-        source.ReadExactly(block);
-        sink.Write(block);
+        if (ReadBlock(block) < block.size())
+            throw CXFileException(CXFileException::kEndOfFile);
+        WriteBlock(block);
         storedSize -= block.size();
     }
 }
 
-void CZLibCodec::Compress(CVolumeFile& source, CVolumeFile& sink)
+void CZLibCodec::Encode()
 {
     z_stream stream{.next_out = m_output.data(), .avail_out = static_cast<uInt>(m_output.size())};
     CheckStatus(deflateInit(&stream, Z_DEFAULT_COMPRESSION));
@@ -71,15 +98,15 @@ void CZLibCodec::Compress(CVolumeFile& source, CVolumeFile& sink)
     for (int status = Z_OK; status != Z_STREAM_END;) {
         if (stream.avail_in == 0 && !exhausted) {
             stream.next_in = m_input.data();
-            stream.avail_in = source.Read(m_input);
+            stream.avail_in = ReadBlock(m_input);
             exhausted = stream.avail_in == 0;
         }
         status = CheckStatus(deflate(&stream, exhausted ? Z_FINISH : Z_NO_FLUSH));
-        Drain(stream, m_output, sink);
+        WriteBlock(Drain(stream, m_output));
     }
 }
 
-void CZLibCodec::Expand(CVolumeFile& source, CVolumeFile& sink, uint32_t storedSize, uint32_t fileSize)
+void CZLibCodec::Decode(uint32_t storedSize, uint32_t fileSize)
 {
     z_stream stream{.next_out = m_output.data(), .avail_out = static_cast<uInt>(m_output.size())};
     CheckStatus(inflateInit(&stream));
@@ -90,11 +117,11 @@ void CZLibCodec::Expand(CVolumeFile& source, CVolumeFile& sink, uint32_t storedS
     for (int status = Z_OK; status != Z_STREAM_END;) {
         if (stream.avail_in == 0) {
             stream.next_in = m_input.data();
-            stream.avail_in = source.Read(AtMost(storedSize, m_input));
+            stream.avail_in = ReadBlock(AtMost(storedSize, m_input));
             storedSize -= stream.avail_in;
         }
         if (stream.avail_out == 0)
-            Drain(stream, m_output, sink);
+            WriteBlock(Drain(stream, m_output));
 
         const uInt room = stream.avail_out;
         status = inflate(&stream, Z_NO_FLUSH);
@@ -106,7 +133,7 @@ void CZLibCodec::Expand(CVolumeFile& source, CVolumeFile& sink, uint32_t storedS
         if (unpacked > fileSize || (status == Z_STREAM_END && unpacked < fileSize))
             throw CZLibException(CZLibException::kDataError);
     }
-    Drain(stream, m_output, sink);
+    WriteBlock(Drain(stream, m_output));
 }
 
 } // namespace installer

@@ -15,12 +15,25 @@ bool ReadWhole(CVolumeFile& file, Header& header)
     return file.RawRead({reinterpret_cast<uint8_t*>(&header), sizeof header}) == sizeof header;
 }
 
+/// Such a name means the device in every directory, and with any extension.
+bool IsDeviceName(std::string_view name)
+{
+    constexpr std::string_view kDevices[] = {"aux", "clock$", "con", "conin$", "conout$", "nul", "prn"};
+    std::string title(name.substr(0, name.find('.')));
+    title.resize(title.find_last_not_of(' ') + 1);
+    for (char& c : title)
+        c = base::ToLower(c);
+    const bool isPort = title.size() == 4 && (title.starts_with("com") || title.starts_with("lpt")) &&
+                        title[3] >= '1' && title[3] <= '9';
+    return isPort || std::count(std::begin(kDevices), std::end(kDevices), title) > 0;
+}
+
 /// The name must mean one file of the destination, and the same file again as a key of the uninstall log.
 bool IsOrdinaryFileName(std::string_view name)
 {
     const auto isControl = [](unsigned char c) { return c < ' '; };
     return name.find_first_not_of(". ") != name.npos && name.find_first_of(":*?=<>\"|") == name.npos &&
-           !name.starts_with(' ') && !name.starts_with('[') && std::none_of(name.begin(), name.end(), isControl);
+           name.find_first_of(" [;") != 0 && std::none_of(name.begin(), name.end(), isControl) && !IsDeviceName(name);
 }
 
 } // namespace
@@ -86,8 +99,10 @@ void CMultiFile::ReadFileHeader()
         throw CMultiFileException(CMultiFileException::kNoArchive);
 }
 
-bool CMultiFile::NextEntry(CMultiFileEntry& entry)
+bool CMultiFile::NextEntry(CMultiFileEntry& entry, bool seek)
 {
+    if (seek && !m_continued && ReadCount() < m_endOfData)
+        Skip(m_endOfData - ReadCount());
     SkipRestOfData();
     if (!entry.ReadHeader(*this))
         return false;

@@ -1,4 +1,4 @@
-// Reads a multi-file archive from start to end, never seeking, so that it can pass from one volume to the next.
+// Reads a multi-file archive from start to end, passing from one volume to the next.
 //
 //     archive.OpenArchive(path);
 //     for (CMultiFileEntry entry; archive.NextEntry(entry);) {
@@ -48,12 +48,15 @@ public:
     /// Opens the first volume or, from OnLimit, the next.
     void OpenArchive(const std::string& path);
     /// Passes over the data of the previous entry, unless it was extracted. False at the end of the archive.
-    bool NextEntry(CMultiFileEntry& entry);
+    /// With `seek`, data that lies in one volume is not read. That suits a listing, but not an installation: a volume
+    /// that was cut short would go unnoticed.
+    bool NextEntry(CMultiFileEntry& entry, bool seek = false);
     /// Extracts the entry whose header was read last. What a failure leaves of the output file is closed.
     void Extract(CMultiFileEntry& entry);
     /// From OnBlock: has the extraction in progress end in a CXUserException.
     void Abort();
 
+    virtual std::unique_ptr<CMultiFileEntry> CreateEntry() { return std::make_unique<CMultiFileEntry>(); }
     /// The name of the next volume.
     static std::string IncrementName(std::string name);
     /// Null for an unknown method.

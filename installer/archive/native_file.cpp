@@ -118,6 +118,14 @@ void NativeFile::Write(std::span<const uint8_t> bytes)
         throw CXFileException(CXFileException::kDiskFull);
 }
 
+void NativeFile::Skip(uint32_t count)
+{
+    LONG high = 0;
+    if (SetFilePointer(reinterpret_cast<HANDLE>(m_handle), count, &high, FILE_CURRENT) == INVALID_SET_FILE_POINTER &&
+        GetLastError() != ERROR_SUCCESS)
+        ThrowLastFileError();
+}
+
 FileStatus ReadFileStatus(const std::string& path)
 {
     WIN32_FIND_DATAA found;

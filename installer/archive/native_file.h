@@ -24,6 +24,8 @@ public:
     /// Zero at the end of the file.
     size_t Read(std::span<uint8_t> buffer);
     void Write(std::span<const uint8_t> bytes);
+    /// Moves forward, also beyond the end of the file.
+    void Skip(uint32_t count);
 
 private:
     static constexpr intptr_t kNone = -1;

@@ -85,6 +85,8 @@ FileEngine::FileEngine(InstallProfile& profile, CInstallPath sourceDirectory, CI
 
 bool FileEngine::CopyRun()
 {
+    // Nothing could be removed again.
+    m_log.RequireWritable();
     for (const CInstallEntry& entry : m_profile.entries) {
         if (!m_profile.IsSelected(entry))
             continue;
@@ -100,6 +102,7 @@ bool FileEngine::CopyRun()
         if (m_cancelled)
             return false;
     }
+    LogMovedFiles();
     return true;
 }
 
@@ -154,7 +157,10 @@ void FileEngine::InstallMember(Source& source, CMultiFileEntry& member, const st
         discard.Dismiss();
     else
         InheritFlags(file, group, member.header.modifyTime);
-    m_log.Record(group, file);
+    if (HasMoved(file.destination))
+        m_movedFiles.emplace(group, file);
+    else if (!m_log.Record(group, file))
+        ThrowLastFileError();
 
     if (file.destination == kSystemDestination)
         CSharedDllCount(target).Increment();
@@ -180,11 +186,29 @@ void FileEngine::InheritFlags(LoggedFile& file, const std::string& group, uint32
     const LoggedFile earlier = m_log.Find(group, file.name);
     const CInstallPath directory = m_profile.PathOf(file.destination);
     const bool sameDirectory =
-        file.destination < 0 || base::EqualsNoCase(m_log.PathOf(file.destination).Text(), directory.Text());
+        file.destination < 0 || (!m_log.PathOf(file.destination).IsEmpty() && !HasMoved(file.destination));
     // A run that was cancelled has logged its files but not its directories.
     const bool sameTime = (directory / file.name).GetModifyTime() == modifyTime;
     if (earlier.destination == file.destination && (sameDirectory || sameTime))
         file = earlier;
+}
+
+bool FileEngine::HasMoved(int16_t destination) const
+{
+    const CInstallPath logged = m_log.PathOf(destination);
+    return !logged.IsEmpty() && lstrcmpiA(logged.c_str(), m_profile.PathOf(destination).c_str()) != 0;
+}
+
+void FileEngine::LogMovedFiles() const
+{
+    for (const auto& [index, destination] : m_profile.destinations) {
+        if (HasMoved(index) && !m_log.Disown(index))
+            ThrowLastFileError();
+    }
+    for (const auto& [group, file] : m_movedFiles) {
+        if (!m_log.Record(group, file))
+            ThrowLastFileError();
+    }
 }
 
 CInstallPath FileEngine::FindDiskette(const std::string& name, int number)

@@ -3,6 +3,7 @@
 #include "installer/archive/native_file.h"
 #include "installer/errors/exceptions.h"
 #include "platform/base/files.h"
+#include "platform/base/handle.h"
 #include "platform/base/strings.h"
 #include "platform/base/system_call.h"
 
@@ -118,6 +119,20 @@ CInstallPath CInstallPath::operator/(std::string_view name) const
     return CInstallPath(base::JoinPath(m_text, name));
 }
 
+void CInstallPath::SetDrive(char letter)
+{
+    Parts parts = Split();
+    parts.drive = letter;
+    *this = Make(parts);
+}
+
+void CInstallPath::SetDirectory(std::string_view directory)
+{
+    Parts parts = Split();
+    parts.directory = '\\' + std::string(base::Trim(directory, kSeparators));
+    *this = Make(parts);
+}
+
 void CInstallPath::SetFolder(std::string_view folder)
 {
     *this = OfFolder(folder) / GetFileName();
@@ -137,6 +152,11 @@ void CInstallPath::SetExtension(std::string extension)
     *this = Make(parts);
 }
 
+void CInstallPath::SetFileName(std::string_view name)
+{
+    *this = Make({GetDrive(), GetDirectory(), std::string(name)});
+}
+
 void CInstallPath::AppendDirectory(std::string_view name)
 {
     SetFolder(base::JoinPath(GetDriveAndDirectory(), name));
@@ -154,6 +174,12 @@ std::string CInstallPath::GoUp()
 bool CInstallPath::Exists() const
 {
     return GetFileAttributesA(c_str()) != INVALID_FILE_ATTRIBUTES;
+}
+
+bool CInstallPath::HasEntries() const
+{
+    WIN32_FIND_DATAA found;
+    return static_cast<bool>(base::FindHandle(FindFirstFileA((*this / "*.*").c_str(), &found)));
 }
 
 uint32_t CInstallPath::GetModifyTime() const
@@ -207,6 +233,11 @@ bool CInstallPath::ReplaceWhenWindowsStarts(const CInstallPath& target) const
     return Move(*this, target, MOVEFILE_DELAY_UNTIL_REBOOT | MOVEFILE_REPLACE_EXISTING);
 }
 
+bool CInstallPath::CanEnterDirectory() const
+{
+    return SetCurrentDirectoryA(GetDriveAndDirectory().c_str());
+}
+
 bool CInstallPath::CreateFolder() const
 {
     return base::CreateFolders(GetDriveAndDirectory());
@@ -232,15 +263,6 @@ bool CInstallPath::MakeUniqueName(int tries)
     }
     SetLastError(ERROR_CANNOT_MAKE);
     return false;
-}
-
-CInstallPath FindFixedDrive()
-{
-    for (std::string root = "A:\\"; root[0] <= 'Z'; ++root[0]) {
-        if (GetDriveTypeA(root.c_str()) == DRIVE_FIXED)
-            return CInstallPath(root);
-    }
-    return CInstallPath::Make({CInstallPath(SpecialFolder::Windows).GetDrive(), "\\"});
 }
 
 std::string QuotedIfBlank(const std::string& path)

@@ -42,21 +42,30 @@ public:
 
     Parts Split() const;
     std::string GetDrive() const { return Split().drive; }
+    std::string GetDirectory() const { return Split().directory; }
     std::string GetDriveAndDirectory() const;
     std::string GetFileName() const;
     /// A file of this directory, or below it.
     CInstallPath operator/(std::string_view name) const;
 
+    void SetDrive(char letter);
+    /// Counts from the root, whether or not it starts with a backslash.
+    void SetDirectory(std::string_view directory);
     /// Replaces the drive and the directory.
     void SetFolder(std::string_view folder);
     void SetTitle(std::string title);
     void SetExtension(std::string extension);
+    void SetFileName(std::string_view name);
     void AppendDirectory(std::string_view name);
     /// Drops the last level of the directory and returns its name. The root stays as it is.
     std::string GoUp();
+    void ToDriveRoot() { *this = Make({GetDrive(), "\\"}); }
+    void Clear() { m_text.clear(); }
 
     // Failures leave their cause in GetLastError.
     bool Exists() const;
+    /// Whether a search inside it finds anything. Below a drive's root even an empty directory holds "." and "..".
+    bool HasEntries() const;
     /// Seconds since 1970; 0 when it cannot be read.
     uint32_t GetModifyTime() const;
     /// Also a file that is read-only.
@@ -67,6 +76,8 @@ public:
     /// Has Windows do the same when it next starts.
     bool ReplaceWhenWindowsStarts(const CInstallPath& target) const;
 
+    /// Makes its directory the current one.
+    bool CanEnterDirectory() const;
     /// With all missing levels; true when the directory exists afterwards.
     bool CreateFolder() const;
     void CreateDirectoryOrThrow() const;
@@ -79,9 +90,6 @@ public:
 private:
     std::string m_text;
 };
-
-/// The root of the first fixed disk, or on a machine without one that of the drive with Windows.
-CInstallPath FindFixedDrive();
 
 /// A program's path as the start of a command line.
 std::string QuotedIfBlank(const std::string& path);

@@ -1,7 +1,9 @@
 #include "installer/engine/install_profile.h"
 
+#include "installer/archive/native_file.h"
 #include "installer/engine/profile_section.h"
 #include "installer/errors/exceptions.h"
+#include "platform/base/handle.h"
 #include "platform/base/profile_file.h"
 
 #include <algorithm>
@@ -118,24 +120,27 @@ void InstallProfile::SelectTypicalGroups()
 
 void InstallProfile::WriteLog(const CInstallPath& log) const
 {
-    const base::ProfileFile file(log.Text());
+    const auto write = [file = base::ProfileFile(log.Text())](const char* section, const std::string& key,
+                                                              const std::string& text) {
+        if (!file.Write(section, key, text))
+            ThrowLastFileError();
+    };
     for (const auto& [index, destination] : destinations) {
         if (index >= 0)
-            file.Write(
-                kDestinations, std::to_string(index),
-                base::Format("%s|%d|%s", destination.name.c_str(), destination.parent, destination.path.c_str()));
+            write(kDestinations, std::to_string(index),
+                  base::Format("%s|%d|%s", destination.name.c_str(), destination.parent, destination.path.c_str()));
     }
     for (const auto& [name, group] : groups) {
-        file.Write(kGroups, name,
-                   base::Format("%s|%s|%d|%d|%d", group.firstText.c_str(), group.secondText.c_str(), group.minimum,
-                                group.typical, group.custom));
+        write(kGroups, name,
+              base::Format("%s|%s|%d|%d|%d", group.firstText.c_str(), group.secondText.c_str(), group.minimum,
+                           group.typical, group.custom));
     }
     for (const auto& [name, target] : targets) {
         if (!target.programPath.empty())
-            file.Write(kTargets, name,
-                       base::Format("%d|%d|%d|%s|%s|%s|%s", target.iconIndex, target.hotKey, target.minimized,
-                                    target.title.c_str(), target.arguments.c_str(), target.iconFile.c_str(),
-                                    target.programPath.c_str()));
+            write(kTargets, name,
+                  base::Format("%d|%d|%d|%s|%s|%s|%s", target.iconIndex, target.hotKey, target.minimized,
+                               target.title.c_str(), target.arguments.c_str(), target.iconFile.c_str(),
+                               target.programPath.c_str()));
     }
 }
 
@@ -166,10 +171,28 @@ LoggedFile UninstallLog::Find(const std::string& group, const std::string& name)
     return LoggedFileFrom({m_file, group, name});
 }
 
-void UninstallLog::Record(const std::string& group, const LoggedFile& file) const
+void UninstallLog::RequireWritable() const
 {
-    base::ProfileFile(m_file.Text())
+    if (!base::FileHandle(CreateFileA(m_file.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                      OPEN_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr)))
+        ThrowLastFileError();
+}
+
+bool UninstallLog::Record(const std::string& group, const LoggedFile& file) const
+{
+    return base::ProfileFile(m_file.Text())
         .Write(group, file.name, base::Format("%d|%d|%d", file.destination, file.placed, file.replacing));
+}
+
+bool UninstallLog::Disown(int16_t destination) const
+{
+    for (const std::string& group : base::ProfileFile(m_file.Text()).Keys(kGroups)) {
+        for (const LoggedFile& file : Files(group)) {
+            if (file.destination == destination && !Record(group, {file.name, destination}))
+                return false;
+        }
+    }
+    return true;
 }
 
 CInstallPath UninstallLog::PathOf(int16_t destination) const

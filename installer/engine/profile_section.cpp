@@ -6,16 +6,11 @@
 #include <cstdlib>
 
 namespace installer {
-namespace {
-
-constexpr size_t kLongestValue = 255;
-
-} // namespace
 
 CProfileValue::CProfileValue(const CInstallPath& file, const std::string& section, std::string key)
     : m_key(std::move(key))
 {
-    const std::string text = base::ProfileFile(file.Text()).Text(section, m_key).substr(0, kLongestValue);
+    const std::string text = base::ProfileFile(file.Text()).Text(section, m_key);
     for (const std::string_view field : base::Split(text, '|'))
         m_fields.emplace_back(field);
 }

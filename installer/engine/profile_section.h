@@ -10,7 +10,6 @@ namespace installer {
 /// A field that is missing reads as empty, or as `fallback`; one that is no number as 0.
 class CProfileValue {
 public:
-    /// Reads up to 255 characters.
     CProfileValue(const CInstallPath& file, const std::string& section, std::string key);
 
     const std::string& Key() const { return m_key; }

@@ -108,9 +108,12 @@ std::vector<std::string> CProgmanConversation::RequestGroups()
     return groups;
 }
 
-void CProgmanConversation::CreateGroup(const std::string& name)
+void CProgmanConversation::CreateGroup(const std::string& name, const std::string& groupFile)
 {
-    Execute(base::Format("[CreateGroup (\"%s\")]", WithoutQuotes(name).c_str()));
+    const std::string group = WithoutQuotes(name);
+    Execute(groupFile.empty()
+                ? base::Format("[CreateGroup (\"%s\")]", group.c_str())
+                : base::Format("[CreateGroup (\"%s\", \"%s\")]", group.c_str(), WithoutQuotes(groupFile).c_str()));
 }
 
 void CProgmanConversation::DeleteGroup(const std::string& name)

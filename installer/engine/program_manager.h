@@ -24,7 +24,7 @@ public:
 
     std::vector<std::string> RequestGroups();
     /// Also makes it the group to which the item commands apply.
-    void CreateGroup(const std::string& name);
+    void CreateGroup(const std::string& name, const std::string& groupFile = "");
     void DeleteGroup(const std::string& name);
     /// Takes the place of an item with the same title. One whose command would be too long is left out.
     void AddItem(const CInstallTarget& target, const std::string& iconPath);

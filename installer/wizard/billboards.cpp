@@ -46,7 +46,7 @@ public:
     explicit CPictureBillboard(CInstallApp& app) : CBillboard(app, IDD_PICTURE_BILLBOARD)
     {
         OnMessage(WM_ERASEBKGND, [this](const appfw::Message& message) {
-            appfw::Canvas(reinterpret_cast<HDC>(message.wParam)).Bitmap({}, m_picture);
+            DrawBitmap(m_picture, reinterpret_cast<HDC>(message.wParam));
             return TRUE;
         });
         OnMessage(WM_CTLCOLORSTATIC, [](const appfw::Message& message) {

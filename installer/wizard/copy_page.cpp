@@ -58,14 +58,14 @@ void CCopyPage::PlaceWindow()
 bool CCopyPage::DoWork()
 {
     m_billboards.StartBillboards(m_app.profile.TotalSize());
-    if (!FileEngine(m_app.profile, m_app.sourceDirectory, m_app.logPath, *this).CopyRun() || !Proceed())
+    if (!FileEngine(m_app.profile, m_app.sourceDirectory, m_app.logPath, *this).CopyRun())
         return false;
+    m_app.profile.WriteLog(m_app.logPath);
 
     m_gauge.SetPos(m_app.profile.TotalSize(), true);
     CreateItems(m_app.profile, m_app.groupName, appfw::PumpPendingMessages);
     m_app.RaiseMainWindow();
     m_billboards.EndBillboards();
-    m_app.profile.WriteLog(m_app.logPath);
     return true;
 }
 

@@ -7,7 +7,7 @@
 
 namespace installer {
 
-/// Copies the files, creates the Program Manager items and writes the log.
+/// Copies the files, writes the log and creates the Program Manager items.
 class CCopyPage : public CWorkingPage, private CopyObserver {
 public:
     CCopyPage(CInstallApp& app, PageId id, PageId followUp);

@@ -36,7 +36,7 @@ std::optional<std::string> CDirectoryDialog::Choose(HWND owner, CInstallPath sta
 
     const CInstallPath current(SpecialFolder::Current);
     GetSaveFileNameA(&request);
-    SetCurrentDirectoryA(current.c_str());
+    current.CanEnterDirectory();
     return m_chosen;
 }
 

@@ -1,5 +1,6 @@
 #include "installer/wizard/directory_page.h"
 
+#include "installer/engine/drive_iterator.h"
 #include "installer/resource.h"
 #include "installer/wizard/directory_dialog.h"
 #include "installer/wizard/install_app.h"
@@ -14,8 +15,10 @@ CDirectoryPage::CDirectoryPage(CInstallApp& app, PageId id, PageId followUp) : C
 void CDirectoryPage::OnInitDialog()
 {
     CWizardPage::OnInitDialog();
-    CInstallPath location = FindFixedDrive();
-    location.AppendDirectory(m_app.profile.destinations[kMainDestination].name);
+    CInstallPath location(SpecialFolder::Windows);
+    if (CDriveIterator drive; drive.FindFixed())
+        location.SetDrive(drive.GetLetter());
+    location.SetDirectory(m_app.profile.destinations[kMainDestination].name);
     SetItemText(IDC_LOCATION, location.GetDriveAndDirectory());
 }
 

@@ -7,15 +7,18 @@
 
 namespace installer {
 
-CGauge::CGauge(uint32_t minimum, uint32_t maximum) : m_minimum(minimum), m_maximum(maximum), m_position(minimum)
+CGauge::CGauge(uint32_t minimum, uint32_t maximum, Fill fill)
+    : m_minimum(minimum), m_maximum(maximum), m_position(minimum), m_fill(fill)
 {
     OnMessage(WM_PAINT, &CGauge::Paint);
 }
 
-bool CGauge::CreateInPlaceOf(const appfw::CWnd& dialog, UINT placeholderId, DWORD style)
+bool CGauge::CreateInPlaceOf(const appfw::CWnd& dialog, UINT placeholderId, DWORD style, RECT bounds)
 {
-    const RECT bounds = dialog.Item(placeholderId).Bounds();
-    dialog.Item(placeholderId).Destroy();
+    if (dialog.Item(placeholderId).Handle()) {
+        bounds = dialog.Item(placeholderId).Bounds();
+        dialog.Item(placeholderId).Destroy();
+    }
     return Create({.text = "Gauge", .style = style, .bounds = bounds, .parent = dialog, .id = placeholderId});
 }
 
@@ -54,9 +57,14 @@ LRESULT CGauge::Paint()
         ExtTextOutA(canvas.Get(), anchor.x, anchor.y, ETO_OPAQUE | ETO_CLIPPED, &part, text.data(), text.size(),
                     nullptr);
     };
-    const LONG edge = area.right * Percentage() / 100;
-    paintPart({0, 0, edge, area.bottom}, COLOR_HIGHLIGHT, COLOR_WINDOW);
-    paintPart({edge, 0, area.right, area.bottom}, COLOR_WINDOW, COLOR_HIGHLIGHT);
+    RECT filled = area;
+    RECT rest = area;
+    if (m_fill == Fill::FromLeft)
+        filled.right = rest.left = area.right * Percentage() / 100;
+    else
+        filled.bottom = rest.top = area.bottom * Percentage() / 100;
+    paintPart(filled, COLOR_HIGHLIGHT, COLOR_WINDOW);
+    paintPart(rest, COLOR_WINDOW, COLOR_HIGHLIGHT);
     return 0;
 }
 

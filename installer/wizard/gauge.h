@@ -4,13 +4,18 @@
 
 namespace installer {
 
-/// A bar that fills from the left and shows its percentage. One with an empty range stays blank.
+/// A bar that fills and shows its percentage. One with an empty range stays blank.
 class CGauge : public appfw::CWnd {
 public:
-    CGauge(uint32_t minimum, uint32_t maximum);
+    enum class Fill {
+        FromLeft,
+        FromTop,
+    };
 
-    /// Takes over the place and the id of a dialog's control, which is destroyed.
-    bool CreateInPlaceOf(const appfw::CWnd& dialog, UINT placeholderId, DWORD style);
+    CGauge(uint32_t minimum, uint32_t maximum, Fill fill = Fill::FromLeft);
+
+    /// Takes over the place and the id of a dialog's control, which is destroyed. Without one it takes `bounds`.
+    bool CreateInPlaceOf(const appfw::CWnd& dialog, UINT placeholderId, DWORD style, RECT bounds = {});
     void SetPos(uint32_t position, bool updateNow);
 
 private:
@@ -20,6 +25,7 @@ private:
     uint32_t m_minimum;
     uint32_t m_maximum;
     uint32_t m_position;
+    Fill m_fill;
 };
 
 } // namespace installer

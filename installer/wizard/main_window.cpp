@@ -1,7 +1,7 @@
 #include "installer/wizard/main_window.h"
 
 #include "installer/resource.h"
-#include "installer/wizard/setup_dialog.h"
+#include "installer/wizard/drawing.h"
 
 #include <algorithm>
 
@@ -37,7 +37,7 @@ HPALETTE CreateRampPalette(HDC display)
 
 } // namespace
 
-CMainWnd::CMainWnd() : m_titleFont(CreateScaledFont("Arial", kTitlePoints, true, true))
+CMainWnd::CMainWnd() : m_titleFont(CreateScaledFont("Arial", kTitlePoints, {.bold = true, .italic = true}))
 {
     OnMessage(WM_PAINT, &CMainWnd::Paint);
     OnMessage(WM_ACTIVATEAPP, [this](const appfw::Message& message) { m_applicationActive = message.wParam; });

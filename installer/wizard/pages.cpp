@@ -59,8 +59,8 @@ private:
     bool DoWork() override
     {
         RegisterAppPath(m_app.ConsolePath());
-        const CInstallPath installer =
-            m_app.profile.PathOf(kMainDestination) / CInstallPath(base::ModulePath()).GetFileName();
+        CInstallPath installer = m_app.ConsolePath();
+        installer.SetFileName(CInstallPath(base::ModulePath()).GetFileName());
         RegisterUninstall(QuotedIfBlank(installer.Text()) + " /U", m_app.displayName, m_app.displayName);
 
         const DWORD error = SwapInControlLibrary(m_app.profile);

@@ -1,8 +1,8 @@
 // The look that the installer's windows share.
 #pragma once
 
+#include "installer/wizard/drawing.h"
 #include "platform/appfw/dialog.h"
-#include "platform/appfw/graphics.h"
 
 namespace installer {
 
@@ -37,15 +37,5 @@ private:
     appfw::CFont m_bold;
     appfw::CFont m_fixed;
 };
-
-appfw::CFont CreateScaledFont(const char* face, int points, bool bold = false, bool italic = false);
-
-struct Fraction {
-    int numerator;
-    int denominator;
-};
-
-/// Puts a window's centre at these fractions of the screen, as far as it then stays on it.
-void PositionWindow(const appfw::CWnd& window, Fraction across, Fraction down);
 
 } // namespace installer

@@ -59,6 +59,11 @@ void NativeFile::Write(std::span<const uint8_t> bytes)
         bytes = bytes.subspan(Checked(write(m_handle, bytes.data(), bytes.size())));
 }
 
+void NativeFile::Skip(uint32_t count)
+{
+    Checked(lseek(m_handle, count, SEEK_CUR));
+}
+
 FileStatus ReadFileStatus(const std::string& path)
 {
     struct stat status;

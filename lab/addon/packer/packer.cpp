@@ -61,7 +61,7 @@ std::vector<std::string> PackArchive(const std::vector<PackedFile>& members)
     for (const PackedFile& member : members) {
         MemoryFile unpacked;
         MemoryFile stored;
-        unpacked.Write(BytesOf(member.content));
+        unpacked.content = member.content;
         CMultiFile::CreateCodec(member.method)->Compress(unpacked, stored);
         const std::string& data = stored.content;
 

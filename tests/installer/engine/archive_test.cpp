@@ -85,8 +85,43 @@ TEST_F(Archive, ANameMeansOneFileOfTheDestination)
         EXPECT_EQ(Unpack(lab::PackArchive({{name, "1"}})[0]), "x.txt=1;") << name;
     const std::string unterminated(260, 'n');
     for (const char* name : {"", "docs\\", "..", ".. ", "file:stream", "*.dll", "a?", "a=b", "a\r\nb", "[targets]",
-                             " other.dll", unterminated.c_str()})
+                             " other.dll", ";comment", "COM1", "nul .txt", unterminated.c_str()})
         EXPECT_EQ(Unpack(lab::PackArchive({{name, "1"}})[0]), "CMultiFileException 3") << name;
+}
+
+TEST_F(Archive, AListingSeeksOverTheData)
+{
+    PlaceFile("C:\\Disks\\archive", lab::PackArchive({{"long", Noise(50'000)}, {"short", "1"}, {"last", ""}})[0]);
+    CMultiFile archive;
+    archive.OpenArchive("C:\\Disks\\archive");
+    std::string names;
+    for (const auto entry = archive.CreateEntry(); archive.NextEntry(*entry, /*seek*/ true);)
+        names += entry->FileName() + ';';
+    EXPECT_EQ(names, "long;short;last;");
+}
+
+TEST_F(Archive, AVolumeKeepsToItsLimitAndATextFileToItsLineEnds)
+{
+    constexpr char kPath[] = "C:\\Disks\\text";
+    const auto read = [](CVolumeFile& file) {
+        uint8_t buffer[16];
+        return std::string(buffer, buffer + file.Read(buffer));
+    };
+    PlaceFile(kPath, "");
+    CVolumeFile output;
+    output.OpenForWrite(kPath, CInstallFile::Mode::Text);
+    output.SetLimit(4);
+    constexpr uint8_t kText[] = {'a', '\n', '\r', 'b', 'c'};
+    EXPECT_THROW(output.Write(kText), CXFileException);
+    output.Close();
+    EXPECT_EQ(Content(kPath), "a\r\n\rb");
+
+    CVolumeFile input;
+    input.OpenForRead(kPath, CInstallFile::Mode::Text);
+    EXPECT_EQ(read(input), "a\n\rb");
+    input.Reopen(kPath);
+    input.SetLimit(input.ReadBase() + 2);
+    EXPECT_EQ(read(input), "a\r");
 }
 
 TEST(Exceptions, ACodeWithoutTextsGetsMoreGeneralOnes)

@@ -183,13 +183,15 @@ TEST_F(Files, AFileOfTheSystemDirectoryStaysThereAndIsCounted)
 {
     constexpr char kShared[] = "C:\\windows\\system32\\shared.dat";
     PlaceOldFile(kShared);
-    Pack({{"shared.dat", "new", kWindowsDestination}}, {});
+    Pack({{"shared.dat", "new", kWindowsDestination}, {"own", "new"}}, {});
     Install();
     Install();
     EXPECT_FALSE(base::FileExists("C:\\windows\\shared.dat"));
     EXPECT_EQ(Logged("shared.dat"), "-3|1|1");
     EXPECT_EQ(Uses(kShared), 2u);
 
+    stepsUntilCancel = 1;
+    EXPECT_FALSE(Remove());
     Remove();
     EXPECT_EQ(Uses(kShared), 1u);
     EXPECT_EQ(Content(kShared), "new");
@@ -223,6 +225,45 @@ TEST_F(Files, RemovalTakesOnlyWhatAnInstallationPlaced)
     Remove();
     EXPECT_EQ(Content("C:\\Trevvo\\ours"), "old");
     EXPECT_EQ(Content("C:\\Trevvo\\Other\\Docs\\Deep\\deep"), "old");
+}
+
+TEST_F(Files, ARunInAnotherDirectoryMakesNoForeignFileOurs)
+{
+    // Cancelled: what it placed there says nothing about the first directory.
+    Pack({{"theirs", "new"}, {"ours", "new"}}, {});
+    PlaceOldFile("C:\\Trevvo\\A\\theirs", kLater);
+    Install("C:\\Trevvo\\A\\");
+    stepsUntilCancel = 1;
+    EXPECT_FALSE(Install("C:\\Trevvo\\B\\"));
+    Remove();
+    EXPECT_THAT(Names("C:\\Trevvo\\A"), ElementsAre("theirs"));
+
+    // Completed, by an edition that lacks one file of the first.
+    Install("C:\\Trevvo\\A\\");
+    Pack({{"theirs", "new"}}, {});
+    PlaceOldFile("C:\\Trevvo\\C\\ours");
+    Install("C:\\Trevvo\\C\\");
+    Remove();
+    EXPECT_THAT(Names("C:\\Trevvo\\C"), ElementsAre("ours"));
+}
+
+TEST_F(Files, TheLongestLocationIsRemovedAgain)
+{
+    // Its line in the log is longer than 255 characters.
+    const std::string location = "C:\\Trevvo\\" + std::string(237, 'x') + '\\';
+    Pack({{"a", "new"}}, {});
+    Install(location.c_str());
+    ASSERT_EQ(Content(location + 'a'), "new");
+    Remove();
+    EXPECT_THAT(Names("C:\\Trevvo"), IsEmpty());
+}
+
+TEST_F(Files, ALogThatCannotBeWrittenIsAFailure)
+{
+    Pack({{"a", "new"}}, {});
+    base::CreateFolders(kLog);
+    EXPECT_THROW(Install(), CXFileException);
+    EXPECT_THAT(Names("C:\\Trevvo"), IsEmpty());
 }
 
 } // namespace

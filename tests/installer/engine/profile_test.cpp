@@ -67,6 +67,18 @@ TEST(Paths, RootsAndServersKeepTheirMeaning)
     }
 }
 
+TEST(Paths, EachPartIsReplacedAlone)
+{
+    CInstallPath path("C:\\a\\b.c");
+    path.SetDrive('D');
+    path.SetDirectory("x\\y");
+    EXPECT_EQ(path.Text(), "D:\\x\\y\\b.c");
+    path.SetFileName("plain");
+    EXPECT_EQ(path.Text(), "D:\\x\\y\\plain");
+    path.ToDriveRoot();
+    EXPECT_EQ(path.Text(), "D:\\");
+}
+
 TEST(CommandLine, AColonEndsTheNameOfASwitch)
 {
     EXPECT_THAT(
