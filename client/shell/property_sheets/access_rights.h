@@ -20,7 +20,7 @@ public:
 
     bool IsOfFile() const { return m_object.kind == NetworkObject::Kind::File; }
     /// An old drive keeps only the further entries.
-    bool HasOwner() const { return !m_isOnOldDrive; }
+    bool IsOnOldDrive() const { return m_isOnOldDrive; }
     bool MayEdit() const { return m_mayEdit; }
 
     /// Does nothing unless the list has changed or is to be copied. What has failed is tried again by the next call.

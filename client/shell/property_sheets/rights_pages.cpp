@@ -84,10 +84,17 @@ protected:
 
     VEV_RIGHTS WithBoxesOf(const Row& row, VEV_RIGHTS rights) const
     {
-        uint32_t word = m_view.showsSecondWord ? rights.second : rights.first;
+        const uint32_t former = m_view.showsSecondWord ? rights.second : rights.first;
+        uint32_t word = former;
         for (size_t column = 0; column < kColumns; ++column) {
             const uint32_t bit = m_view.Bits()[column];
             word = Checked(row.boxes[column]) ? word | bit : word & ~bit;
+        }
+        // An old drive keeps one word, in which Execute means Read. It would go on granting what either page shows.
+        if (m_rights.IsOnOldDrive() && word != former) {
+            if (former & ~word & (kRead | kExecute))
+                word &= ~(kRead | kExecute);
+            return {word, word};
         }
         return m_view.showsSecondWord ? VEV_RIGHTS{rights.first, word} : VEV_RIGHTS{word, rights.second};
     }
@@ -236,7 +243,7 @@ void AddRightsPages(const Sheet& sheet, const NetworkObject& object)
     if (!rights)
         return;
     for (const View& view : rights->IsOfFile() ? std::span<const View>(kFileViews) : kDirectoryViews) {
-        if (rights->HasOwner())
+        if (!rights->IsOnOldDrive())
             sheet.Add<OwnerPage>("PrimaryARLPage", view.ownerTitle, Subject{rights, view});
         sheet.Add<EntriesPage>("ExtendedARLPage", view.entriesTitle, Subject{rights, view});
     }

@@ -224,6 +224,21 @@ TEST_F(PropertySheets, WriteNothingWithoutAChangeAndAFilesEntriesWithOne)
     EXPECT_EQ(ListOf(kFile).entries[0].rights.first, kExecute);
 }
 
+TEST_F(PropertySheets, TakeARightAwayOnAnOldDrive)
+{
+    lab.Command("rights.set-level", 40);
+    VEV_ACCESS_RIGHTS_LIST list{.entryCount = 2,
+                                .entries = {{.rights = {0x1F, 0x1F}, .name = "Ann@Sales@Acme"},
+                                            {.rights = {0x15, 0x15}, .name = "Bob@Sales@Acme"}}};
+    ASSERT_EQ(VevSetAccessRightsList(kFolder, &list), VEV_OK);
+    const Properties sheet(kFolder);
+    sheet.Check(IDC_ENTRY_WRITE(0), false);
+    sheet.Check(IDC_ENTRY_READ(1), false);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(ListOf(kFolder).entries[0].rights.first, 0x15u);
+    EXPECT_EQ(ListOf(kFolder).entries[1].rights.first, 0u);
+}
+
 TEST_F(PropertySheets, AreReadOnlyWithoutControlAndFindAnAccentedRoot)
 {
     PlaceFile(lab::VolumePath(kDocs, "\xFC"
