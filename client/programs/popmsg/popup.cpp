@@ -28,6 +28,30 @@ uint32_t AskRedirector(uint16_t service, uint16_t command)
     return request.value;
 }
 
+/// By how many pixels a static control is too low for a text.
+int MissingHeight(HWND field, const std::string& text)
+{
+    RECT room{};
+    GetClientRect(field, &room);
+    RECT needed = room;
+    const HDC context = GetDC(field);
+    const HGDIOBJ formerFont = SelectObject(context, reinterpret_cast<HFONT>(SendMessageA(field, WM_GETFONT, 0, 0)));
+    DrawTextA(context, text.c_str(), -1, &needed,
+              DT_CALCRECT | DT_WORDBREAK | DT_EDITCONTROL | DT_EXPANDTABS | DT_NOPREFIX);
+    SelectObject(context, formerFont);
+    ReleaseDC(field, context);
+    return needed.bottom - room.bottom;
+}
+
+void Shift(HWND window, int down, int taller)
+{
+    RECT bounds{};
+    GetWindowRect(window, &bounds);
+    MapWindowPoints(HWND_DESKTOP, GetParent(window), reinterpret_cast<POINT*>(&bounds), 2);
+    MoveWindow(window, bounds.left, bounds.top + down, bounds.right - bounds.left, bounds.bottom - bounds.top + taller,
+               FALSE);
+}
+
 class MessageDialog : public base::PlainDialog {
 public:
     explicit MessageDialog(const VEV_NETMSG_BODY& message)
@@ -39,14 +63,26 @@ private:
     void OnInit() override
     {
         programs::SetProgramIcon(Window());
-        CenterWindowOnScreen(Window());
         SetText(IDC_MESSAGE, std::string(base::TextIn(m_message.text)));
+        GrowToFitText();
+        CenterWindowOnScreen(Window());
         if (uint32_t seconds = 0; VevGetMsgTimeout(&seconds) == VEV_OK && seconds)
             SetTimer(Window(), kClosingTimer, std::min(seconds, USER_TIMER_MAXIMUM / kSecond) * kSecond, nullptr);
         m_formerForeground = GetForegroundWindow();
         SetForegroundWindow(Window());
         if (m_message.flags & kSignalFlag)
             programs::SignalMessage();
+    }
+
+    void GrowToFitText() const
+    {
+        const int missing =
+            std::min(MissingHeight(Item(IDC_MESSAGE), Text(IDC_MESSAGE)), GetSystemMetrics(SM_CYSCREEN) / 2);
+        if (missing <= 0)
+            return;
+        Shift(Window(), 0, missing);
+        Shift(Item(IDC_MESSAGE), 0, missing);
+        Shift(Item(IDOK), missing, 0);
     }
 
     std::optional<LRESULT> OnMessage(UINT message, WPARAM wParam, LPARAM) override

@@ -28,6 +28,13 @@ std::string DismissBox()
     return text;
 }
 
+LONG HeightOfText(const Window& box)
+{
+    RECT field{};
+    GetClientRect(box.Item(IDC_MESSAGE).Handle(), &field);
+    return field.bottom;
+}
+
 size_t CountChecks()
 {
     return lab::HostCalls("driver redirector pop-up check").size();
@@ -60,12 +67,14 @@ TEST_F(Popmsg, ShowsMessagesInOrderAndKeepsTheNewestWhileABoxIsOpen)
     Deliver("silent", popmsg::kWaitSilentlyFlag);
     Deliver("R&D %s", popmsg::kSignalFlag);
     EXPECT_EQ(DismissBox(), "silent");
-    AwaitBox();
+    const LONG usualHeight = HeightOfText(AwaitBox());
     for (int number = 1; number <= 100; ++number)
-        Deliver(std::to_string(number));
+        Deliver(std::to_string(number) + std::string(number == 70 ? 78 : 0, 'W'));
     EXPECT_EQ(DismissBox(), "R&D %s");
     EXPECT_EQ(DismissBox(), "69");
-    EXPECT_EQ(DismissBox(), "70");
+    EXPECT_GT(HeightOfText(AwaitBox()), usualHeight);
+    AwaitBox().Screenshot("popmsg-long");
+    EXPECT_THAT(DismissBox(), testing::StartsWith("70W"));
 
     AwaitBox();
     Deliver("", popmsg::kQuitFlag);
