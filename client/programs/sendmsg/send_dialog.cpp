@@ -12,6 +12,7 @@
 #include "orvex/login.h"
 #include "orvex/sockets.h"
 #include "platform/base/scope_exit.h"
+#include "platform/base/strings.h"
 #include "platform/base/wait_cursor.h"
 
 #include <algorithm>
@@ -79,8 +80,8 @@ void SendDialog::SendToAll()
     const base::ScopeExit release(ReleaseCapture);
     const base::WaitCursor waiting;
 
-    const Recipients recipients =
-        FindRecipients(Text(IDC_RECIPIENT), [this](const char* name) { ShowProgress(IDS_ADDED, name); });
+    const Recipients recipients = FindRecipients(std::string(base::Trim(Text(IDC_RECIPIENT))),
+                                                 [this](const char* name) { ShowProgress(IDS_ADDED, name); });
     if (recipients.complaint)
         Complain(recipients.complaint, recipients.status);
     else
