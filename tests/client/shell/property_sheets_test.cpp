@@ -224,6 +224,23 @@ TEST_F(PropertySheets, WriteNothingWithoutAChangeAndAFilesEntriesWithOne)
     EXPECT_EQ(ListOf(kFile).entries[0].rights.first, kExecute);
 }
 
+TEST_F(PropertySheets, FinishACopyThatFailedHalfWay)
+{
+    VEV_ACCESS_RIGHTS_LIST own = ListOf(kFile);
+    ASSERT_EQ(VevSetAccessRightsList(kFile, &own), VEV_OK);
+    const Properties sheet(kFolder);
+    sheet.Check(IDC_WORLD_READ);
+    sheet.Check(IDC_COPY_BELOW);
+    sheet.ShowTab("New Files");
+    // The folder takes one message, and each thing below it two.
+    SpoilRightsMessage(3);
+    sheet.Click(IDOK);
+    EXPECT_EQ(AnswerCaptionedMessageBox().caption, "SETARL");
+    EXPECT_EQ(ListOf(kFile).worldRights.first, 0u);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(ListOf(kFile).worldRights.first, kRead);
+}
+
 TEST_F(PropertySheets, TakeARightAwayOnAnOldDrive)
 {
     lab.Command("rights.set-level", 40);
