@@ -46,9 +46,9 @@ TEST_P(Sendmsg, ReachesAUserAListAndAPatternOnceEach)
     lab.Command("directory.end-with-cursor");
     lab.FailNext(kListNames, VEV_DV_BUSY, {.times = 4});
     SendTo(dialog, "A*@Sales@Acme", "Lunch is at noon today.");
-    SendTo(dialog, "AdminList", "Server S2 goes down at 18:00.");
+    SendTo(dialog, " AdminList ", "Server S2 goes down at 18:00.");
     EXPECT_EQ(dialog.Text(IDC_PROGRESS), kSentToAdmin);
-    SendTo(dialog, " admin ", "Please close your files by then.");
+    SendTo(dialog, "admin", "Please close your files by then.");
     EXPECT_EQ(dialog.Text(IDC_PROGRESS), kSentToAdmin);
     AwaitLine(list, "From Admin@Sales@Acme: Please close your files by then.");
     EXPECT_THAT(list.Lines(IDC_MESSAGES), ElementsAre(HasSubstr("Lunch"), HasSubstr("S2"), HasSubstr("Please")));
