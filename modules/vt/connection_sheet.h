@@ -14,7 +14,7 @@ class CConnectionPropertySheet : public appfw::CPropertySheet {
 public:
     explicit CConnectionPropertySheet(CZelVTDoc& document);
 
-    /// True when a change was applied, even if the sheet was cancelled afterwards.
+    /// True when the connection was changed, even if the sheet was cancelled afterwards.
     bool ShowConnection(CVTConnection& connection);
     /// The new connection, which is in the document's list; null after Cancel.
     CVTConnection* RunNewConnectionWizard();

@@ -86,10 +86,12 @@ Status CVTConnList::Save()
     }
 
     const auto record = dirvale::ValueIf(!first.empty(), first);
-    if (const Status status = StoreRecord(record))
-        return status;
-    if (const Status status = StoreOverflow(dirvale::ValueIf(record.has_value(), rest))) {
+    Status status = StoreRecord(record);
+    if (status == VEV_OK)
+        status = StoreOverflow(dirvale::ValueIf(record.has_value(), rest));
+    if (status != VEV_OK) {
         // Lines move between the two places, so the new record and the former overflow would lose or double some.
+        // The record may have been written even if that is what failed, since only the answer may have been lost.
         StoreRecord(m_storedRecord);
         return status;
     }

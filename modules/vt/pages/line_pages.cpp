@@ -96,17 +96,22 @@ void CLinesPage::EnableButtons() const
 
 void CLinesPage::EditRow(int row)
 {
-    if (Edit(row)) {
-        SetModified();
-        Fill(row);
-    }
+    if (Edit(row))
+        OnLinesChanged(row);
 }
 
 void CLinesPage::OnDelete()
 {
     Erase(m_list.SelectedRow());
+    OnLinesChanged(-1);
+}
+
+void CLinesPage::OnLinesChanged(int selection)
+{
+    // Cancel does not take the change back, so it must be stored with the others.
+    m_editing.changed = true;
     SetModified();
-    Fill();
+    Fill(selection);
 }
 
 CZelVTDirectPage::CZelVTDirectPage(Editing& editing) : CLinesPageOf(editing, kDirectLayout) {}

@@ -47,6 +47,7 @@ private:
     void Fill(int selection = -1) const;
     void EditRow(int row);
     void OnDelete();
+    void OnLinesChanged(int selection);
     bool HasSelection() const { return m_list.SelectedRow() >= 0; }
     void EnableButtons() const;
 

@@ -97,12 +97,18 @@ TEST_F(StoredConnections, SurviveASaveThatFails)
     const std::string a = Add('a', 1024), b = Add('b', 600), c = Add('c', 600);
     ASSERT_EQ(list.Save(), VEV_OK);
     RemoveFirst();
-    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED);
-    EXPECT_EQ(list.Save(), VEV_DV_ACCESS_DENIED);
-    EXPECT_EQ(Record(), a);
-    CVTConnList stored;
-    ASSERT_EQ(stored.Load(kTerminals, session), VEV_OK);
-    EXPECT_EQ(stored.All().size(), 3u);
+    // Only the first is refused; the others are carried out, but their answers do not arrive.
+    const std::function<void()> faults[] = {[&] { lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED); },
+                                            [&] { lab.CutNext(kReplaceRecord, 2); },
+                                            [&] { lab.DelayNext(kDeleteAttribute); }};
+    for (const auto& cause : faults) {
+        cause();
+        EXPECT_NE(list.Save(), VEV_OK);
+        EXPECT_EQ(Record(), a);
+        CVTConnList stored;
+        ASSERT_EQ(stored.Load(kTerminals, session), VEV_OK);
+        EXPECT_EQ(stored.All().size(), 3u);
+    }
 
     ASSERT_EQ(list.Save(), VEV_OK);
     EXPECT_EQ(Record(), b);

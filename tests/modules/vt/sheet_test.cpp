@@ -148,7 +148,8 @@ TEST_F(TerminalSheet, EditsDirectAndDialOutLines)
     added.Type(IDC_SPEED_2, "9600");
     added.Click(IDC_TWO_STOPS_2);
     added.CloseWith(IDOK);
-    connection.CloseWith(IDOK);
+    // The lines stay, and so must be stored.
+    connection.CloseWith(IDCANCEL);
     sheet.CloseWith(IDOK);
     EXPECT_EQ(Record(), "Line3:dc=21|9600&1|0|8|N:du=1|1&1|1|7:du=555|2400&1,9600&2|0|8:\n");
 }

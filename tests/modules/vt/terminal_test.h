@@ -8,6 +8,7 @@ namespace test {
 constexpr lab::Target kReadRecord{15, 0};
 constexpr lab::Target kReplaceRecord{15, 1};
 constexpr lab::Target kAddRecord{15, 3};
+constexpr lab::Target kDeleteAttribute{9004, 43};
 constexpr VEV_ATTR_ID kOverflow{5, 10000};
 
 class TerminalTest : public ServiceTest {
