@@ -39,7 +39,7 @@ bool CNewServiceName::OnSetActive()
 appfw::WizardStep CNewServiceName::OnWizardNext()
 {
     const appfw::WaitCursor wait;
-    if (m_name.empty()) {
+    if (base::Trim(m_name.substr(0, m_name.find('@')), " ").empty()) {
         appfw::ShowMessage(IDS_NO_NAME);
         SelectName();
         return appfw::kStayOnPage;

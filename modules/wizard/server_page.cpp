@@ -59,6 +59,10 @@ appfw::WizardStep CNewServerList::OnWizardNext()
         return appfw::kAdjacentPage;
     // The document has turned away from the server that was accepted before, if there was one.
     m_document.SetCreateServerName("");
+    // The focus may be on Next, where keys would no longer work.
+    const CWnd servers = Item(m_comboBox);
+    servers.Focus();
+    servers.Send(CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
     AllowNext(false);
     return appfw::kStayOnPage;
 }

@@ -105,6 +105,7 @@ void CZelServiceDoc::SetServiceName(const std::string& name)
     m_service.SetServiceName(GetFormattedDvName(name));
     m_serviceName = name;
     m_serverName.clear();
+    m_createRevision.reset();
     m_servicePort = wire::kNullPort;
 }
 
@@ -180,6 +181,7 @@ const std::string& CZelServiceDoc::GetServerName()
 int32_t CZelServiceDoc::SetServerName(const std::string& name)
 {
     m_serverName = name;
+    m_createRevision.reset();
     const bool isServer = !name.empty() && !IsPcBasedServer(name);
     m_result = isServer ? VevCreateSSvrWkp(GetDvSession(), name.c_str(), VEV_SERVICE_SERVER, &m_agentPort) : VEV_OK;
     return m_result;
@@ -192,6 +194,8 @@ bool CZelServiceDoc::IsPcBased()
 
 int32_t CZelServiceDoc::GetServerRevision() const
 {
+    if (m_createRevision)
+        return *m_createRevision;
     // Until the service exists, its object answers for the server of its group.
     uint32_t revision = 0;
     if (!m_service.ObjectExists() && m_agentPort != wire::kNullPort &&

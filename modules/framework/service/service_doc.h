@@ -235,6 +235,7 @@ private:
     bool IsHostedByNT();
     bool ControlHosted(const VEV_PORT& port, uint16_t command);
     bool IsUserOn(const std::string& list);
+    bool ReadCreateRevision();
     bool DeleteService();
     std::vector<std::string> FindNicknamesOf(const std::string& name);
     void DeleteNicknames(const std::vector<std::string>& nicknames);
@@ -279,6 +280,7 @@ private:
     std::optional<VEV_PROG_DESC> m_program;
     std::string m_createServer;
     std::string m_createDrive;
+    std::optional<uint32_t> m_createRevision;
     bool m_dvdaMaster = false;
 
     /// As it is stored, with line feeds.

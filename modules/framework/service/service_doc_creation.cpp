@@ -93,12 +93,25 @@ void CZelServiceDoc::SetProgDesc(const VEV_PROG_DESC* program)
     m_program = program ? std::optional(*program) : std::nullopt;
 }
 
+// It decides a print service's fields and where directory assistance keeps its configuration, so it must not be
+// guessed.
+bool CZelServiceDoc::ReadCreateRevision()
+{
+    if (m_program->type != category::kPrint && m_program->type != category::kAssistance)
+        return true;
+    uint32_t revision = 0;
+    if (!Succeeded(VevGetSvrLRev(&m_agentPort, nullptr, nullptr, &revision, nullptr, nullptr, nullptr)))
+        return false;
+    m_createRevision = revision;
+    return true;
+}
+
 int32_t CZelServiceDoc::CreateDirvaleService(const VEV_FIELD_LIST* fields, bool start)
 {
     const std::string description = GetDescription();
     Status status = VEV_OK;
     if (m_program) {
-        if (!m_createServer.empty() && SetServerName(m_createServer) != VEV_OK)
+        if (!m_createServer.empty() && (SetServerName(m_createServer) != VEV_OK || !ReadCreateRevision()))
             return m_result;
         const std::string server = GetServerName();
         const std::string program(base::TextIn(m_program->name));

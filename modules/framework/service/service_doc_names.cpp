@@ -141,6 +141,8 @@ int32_t CZelServiceDoc::BuildNewServiceName(std::string& name, std::string group
     if (status == VEV_OK)
         status = Complete(VevFormatSDvGroup, session, group);
     name = item + '@' + group;
+    if (status == VEV_OK && item.size() >= VEV_ITEM_NAME_SIZE)
+        status = VEV_DV_ITEM_TOO_LONG;
     if (!Succeeded(status))
         return m_result;
 

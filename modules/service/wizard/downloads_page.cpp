@@ -3,6 +3,7 @@
 #include "automation/client/server_enumeration_driver.h"
 #include "modules/framework/control_help.h"
 #include "modules/service/wizard/resource.h"
+#include "platform/appfw/automation/ole_exception.h"
 
 namespace service {
 namespace {
@@ -64,23 +65,31 @@ appfw::CListCtrl CNewDvdaSatelliteConfig::Sources() const
 void CNewDvdaSatelliteConfig::OnInitDialog()
 {
     constexpr UINT kHeadings[] = {IDS_SERVERS_COLUMN, IDS_NAMES_COLUMN, IDS_INCLUSIONS_COLUMN};
-    const appfw::WaitCursor wait;
     m_document.ClearInfoEntries();
-    m_isAdministrator = m_document.GetIsAnAdministrator();
     const appfw::CListCtrl sources = Sources();
     sources.SelectWholeRows();
     for (int column = 0; const UINT heading : kHeadings) {
         sources.AddColumn(heading);
         sources.SetColumnWidth(column++, appfw::Width(sources.ClientRect()) / std::ssize(kHeadings));
     }
-    Servers().SetLines(dirvale::CDvServerEnumerationDriver().Names());
     EnableButtons();
+    ListServers();
+}
+
+void CNewDvdaSatelliteConfig::ListServers() const
+{
+    const appfw::WaitCursor wait;
+    try {
+        Servers().SetLines(dirvale::CDvServerEnumerationDriver().Names());
+    } catch (const appfw::COleException&) {
+        appfw::ShowMessage(IDS_NO_SERVER_LIST, MB_ICONSTOP);
+    }
 }
 
 void CNewDvdaSatelliteConfig::EnableButtons() const
 {
-    EnableItem(IDC_ADD_SOURCE, m_isAdministrator && Servers().Selection() >= 0);
-    EnableItems({IDC_MODIFY_SOURCE, IDC_REMOVE_SOURCE}, m_isAdministrator && Sources().SelectedRow() >= 0);
+    EnableItem(IDC_ADD_SOURCE, Servers().Selection() >= 0);
+    EnableItems({IDC_MODIFY_SOURCE, IDC_REMOVE_SOURCE}, Sources().SelectedRow() >= 0);
 }
 
 std::optional<std::vector<std::string>> CNewDvdaSatelliteConfig::AskAbout(const std::string& server)
@@ -102,7 +111,7 @@ std::optional<std::vector<std::string>> CNewDvdaSatelliteConfig::AskAbout(const 
 void CNewDvdaSatelliteConfig::OnAdd()
 {
     const std::string server = Servers().SelectedText();
-    if (server.empty() || !m_isAdministrator)
+    if (server.empty())
         return;
     if (m_document.GetInfoCount() >= kMostEntries && m_document.UseConfigARs())
         appfw::ShowMessage(IDS_TOO_MANY_SOURCES);

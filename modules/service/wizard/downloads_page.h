@@ -6,6 +6,7 @@
 
 namespace service {
 
+/// Only an administrator of the group and of the server gets this far.
 class CNewDvdaSatelliteConfig : public wizard::CWizardPage {
 public:
     explicit CNewDvdaSatelliteConfig(modules::CZelServiceDoc& document);
@@ -14,6 +15,7 @@ private:
     void OnInitDialog() override;
     appfw::WizardStep OnWizardNext() override;
 
+    void ListServers() const;
     void OnAdd();
     void OnModify();
     void OnRemove();
@@ -23,8 +25,6 @@ private:
 
     appfw::CListBox Servers() const;
     appfw::CListCtrl Sources() const;
-
-    bool m_isAdministrator = false;
 };
 
 } // namespace service

@@ -85,6 +85,8 @@ TEST_F(FileWizard, RefusesNamesAndServersThatWillNotDo)
         {"Manuals@Support", "The name already exists"},
         {"Files@Nowhere", "The group does not exist"},
         {"Files@Sales", "You Are Not an Administrator of this Group"},
+        {"ThisNameHasOneCharacterTooMany32@Support", "The item name is too long"},
+        {"@Support@Acme", "You Must Enter a New Service Name to Continue"},
         {"", "You Must Enter a New Service Name to Continue"},
     };
     for (const auto& [name, message] : names) {
@@ -96,6 +98,7 @@ TEST_F(FileWizard, RefusesNamesAndServersThatWillNotDo)
     EXPECT_EQ(wizard.Text(IDC_NEW_SERVER), "S2");
     EXPECT_EQ(wizard.Refusal(), "You Are Not an Administrator of this Server");
     EXPECT_FALSE(wizard.IsEnabled(kNextButton));
+    EXPECT_TRUE(wizard.HasFocus(IDC_NEW_SERVER));
     wizard.Type(IDC_NEW_SERVER, "");
     EXPECT_EQ(wizard.Refusal(), "Please Select or Enter a Server Name");
 }

@@ -13,6 +13,8 @@ using testing::StartsWith;
 
 constexpr char kNew[] = "New One@Sales@Acme";
 constexpr lab::Target kPrograms{7, 5};
+constexpr lab::Target kRevision{7, 39};
+constexpr lab::Target kListNames{15, 6};
 
 class GenericWizard : public WizardTest {
 protected:
@@ -109,7 +111,11 @@ TEST_F(GenericWizard, CreatesASatelliteWithItsSources)
 {
     const Wizard wizard = AtTypePage("S2");
     wizard.Choose(IDC_PROGRAMS, "Directory assistance");
-    wizard.Next(3);
+    wizard.Next(2);
+    lab.FailNext(kListNames, VEV_DV_BUSY);
+    EXPECT_THAT(wizard.Refusal(), StartsWith("The list of servers could not be read"));
+    wizard.Back();
+    wizard.Next();
     EXPECT_THAT(wizard.Refusal(), StartsWith("Need to specify download servers"));
 
     wizard.Choose(IDC_ALL_SERVERS, "S2");
@@ -125,7 +131,12 @@ TEST_F(GenericWizard, CreatesASatelliteWithItsSources)
     EXPECT_THAT(wizard.Rows(IDC_SOURCES), ElementsAre(Texts{"S2", "Off", "On"}, Texts{"S1", "On", "Off"}));
     wizard.Screenshot("service_wizard_downloads");
     wizard.Click(IDC_REMOVE_SOURCE);
+    // Without the server's revision, the configuration would go where only older servers look.
+    lab.FailNext(kRevision, VEV_DV_BUSY, lab::kAlways);
     wizard.Next(2);
+    EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "The directory is busy");
+    lab.ClearFaults();
+    wizard.Next();
     EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "Created Dvda Configuration");
 
     OpenService created(kNew);
