@@ -32,10 +32,11 @@ std::unique_ptr<CAttrObject> QuietlyCreateObject(const std::string& name)
 }
 
 /// The type to open as: the one asked for, unless the user would rather not convert what is stored.
+/// Throws DirectoryError.
 ValueType ConfirmType(const OpenRequest& request)
 {
     const appfw::WaitCursor waiting;
-    const bool exists = request.object->GetAttribute({"", request.attribute.vendor, request.attribute.number});
+    const bool exists = Exists(*request.object, {"", request.attribute.vendor, request.attribute.number});
     const ValueType stored = request.object->GetAttributeType();
     if (request.type == kNoType)
         return stored;
@@ -126,7 +127,13 @@ void CAttrEditApp::OnFileOpen(OpenRequest request, bool settled)
         }
         m_objectName = request.object->GetName();
 
-        const ValueType wanted = std::exchange(request.type, ConfirmType(request));
+        const ValueType wanted = request.type;
+        try {
+            request.type = ConfirmType(request);
+        } catch (const DirectoryError& error) {
+            appfw::ShowMessage(error.what());
+            continue;
+        }
         if (!settled && request.type != wanted)
             continue;
         if (IsKnown(request.type))

@@ -79,6 +79,8 @@ void CPropagateDlg::AddTargets()
     const appfw::WaitCursor waiting;
     const auto add = [this](const std::string& name) { AddTargetName(name); };
     const auto complain = [](const std::string& reason) { appfw::ShowMessage(reason); };
+    // The button is about to be disabled, and the next name is typed here.
+    Item(IDC_TARGET_PATTERN).Focus();
     if (FindTargets(GetItemText(IDC_TARGET_PATTERN), m_objectType, add, complain))
         SetItemText(IDC_TARGET_PATTERN, "");
     EnableButtons();

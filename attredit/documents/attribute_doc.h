@@ -28,6 +28,7 @@ public:
     bool IsLoaded() const { return m_loaded; }
 
     bool Save() override;
+    bool CommitViews() override;
     bool SaveModified() override;
 
 protected:
@@ -45,7 +46,6 @@ protected:
 
     /// Shows what the directory holds now.
     void Show(const std::optional<StoredValue>& stored);
-    bool CommitViews();
     [[noreturn]] void RefuseConversion(ValueType storedType) const;
 
 private:

@@ -24,4 +24,12 @@ bool CMainFrame::OnCreate()
     return true;
 }
 
+bool CMainFrame::PreTranslateMessage(MSG& message)
+{
+    // Word of a save must not stand beneath later edits.
+    if (message.message == WM_KEYDOWN || message.message == WM_LBUTTONDOWN)
+        Status().SetPaneText(appfw::StatusBar::kMessagePane, appfw::LoadText(IDS_READY));
+    return MdiFrame::PreTranslateMessage(message);
+}
+
 } // namespace attredit

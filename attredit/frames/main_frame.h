@@ -10,6 +10,8 @@ class CMainFrame : public appfw::MdiFrame {
 public:
     CMainFrame();
 
+    bool PreTranslateMessage(MSG& message) override;
+
 private:
     bool OnCreate() override;
 

@@ -9,16 +9,6 @@ namespace {
 
 constexpr int kPieceSize = 0x10000;
 
-/// Selects the attribute.
-bool Exists(CAttrObject& object, const AttributeKey& key)
-{
-    if (object.GetAttribute(key))
-        return true;
-    if (object.GetErrorCode() != VEV_ATTR_NOT_FOUND)
-        throw ErrorOf(object);
-    return false;
-}
-
 /// Values of every type travel as bytes, with members that the first automation servers lacked.
 auto WithByteMembers(ValueType type, const auto& transfer)
 {
@@ -42,6 +32,15 @@ bool Write(CAttrObject& object, const AttributeKey& key, const StoredValue& valu
 DirectoryError ErrorOf(const CAttrObject& object)
 {
     return {object.GetErrorCode(), object.GetErrorString()};
+}
+
+bool Exists(CAttrObject& object, const AttributeKey& key)
+{
+    if (object.GetAttribute(key))
+        return true;
+    if (object.GetErrorCode() != VEV_ATTR_NOT_FOUND)
+        throw ErrorOf(object);
+    return false;
 }
 
 std::optional<StoredValue> ReadValue(CAttrObject& object, const AttributeKey& key)

@@ -14,6 +14,8 @@ struct StoredValue {
 /// The object's last failure.
 DirectoryError ErrorOf(const CAttrObject& object);
 
+/// Also selects the attribute.
+bool Exists(CAttrObject& object, const AttributeKey& key);
 /// Nothing when the attribute does not exist.
 std::optional<StoredValue> ReadValue(CAttrObject& object, const AttributeKey& key);
 /// Also changes the type of an attribute that exists. After a failure the former value is back.

@@ -84,7 +84,7 @@ void MdiChild::FocusActiveView() const
 
 void MdiChild::CloseOnRequest()
 {
-    if (m_frame->WindowsOf(*m_document).size() > 1 || m_document->SaveModified())
+    if (m_frame->WindowsOf(*m_document).size() > 1 ? m_document->CommitViews() : m_document->SaveModified())
         m_frame->CloseWindow(*this);
 }
 

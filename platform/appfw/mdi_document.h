@@ -29,6 +29,8 @@ public:
 
     /// False, after a message, when it was not saved.
     virtual bool Save() = 0;
+    /// Takes over what was typed into the views, before one of several windows closes. False keeps that open.
+    virtual bool CommitViews() { return true; }
     /// Offers to save the changes. False when the user cancels or the saving fails.
     virtual bool SaveModified();
     /// Closes all its windows without a question.

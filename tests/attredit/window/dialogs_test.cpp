@@ -1,5 +1,6 @@
 // Starting, choosing an attribute, and propagating its value.
 #include "console/plugin/settings.h"
+#include "platform/appfw/automation/com_ptr.h"
 #include "platform/base/registry.h"
 #include "tests/attredit/window/running_editor.h"
 
@@ -58,8 +59,30 @@ TEST_F(Editor, TheTypeOnTheCommandLineHoldsUntilTheObjectChanges)
     AwaitDocument();
     EXPECT_THAT(frame.Text(), HasSubstr("Jos\xE9 \xC1lvarez@Sales@Acme - <0:1> : Description - String attribute"));
 
-    CLSID registered;
-    EXPECT_EQ(CLSIDFromProgID(L"AttrEdit.Document", &registered), S_OK);
+    const appfw::OleApartment apartment;
+    CLSID id{};
+    appfw::ComPtr<IDispatch> document;
+    ASSERT_EQ(CLSIDFromProgID(L"AttrEdit.Document", &id), S_OK);
+    EXPECT_EQ(CoCreateInstance(id, nullptr, CLSCTX_LOCAL_SERVER, IID_IDispatch, document.ReceiveUntyped()), S_OK);
+}
+
+TEST_F(Editor, AnAttributeThatCannotBeDescribedIsNotTakenForAMissingOne)
+{
+    Store({kString, "kept\0"s});
+    Launch("/n"s + kAnn + " /t:b");
+    const Window open = Window::Await(kOpenTitle);
+    open.Type(IDC_VENDOR_NUMBER, "9");
+    open.Type(IDC_ATTRIBUTE_NUMBER, "100");
+    for (const lab::Target describe : {lab::Target{9004, 45}, lab::Target{9004, 60}})
+        lab.FailNext(describe, VEV_DV_NO_MEMORY, {.times = 2});
+    open.Click(IDC_OPEN);
+    EXPECT_THAT(test::AnswerMessageBox(), Not(HasSubstr("You are opening")));
+
+    Window::Await(kOpenTitle).Click(IDC_OPEN);
+    EXPECT_THAT(test::AnswerMessageBox(IDNO), HasSubstr("opening a String attribute as a Boolean attribute."));
+    Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
+    AwaitDocument();
+    EXPECT_EQ(Shown(), "kept");
 }
 
 TEST_F(Editor, AMissingLanguageLibraryStopsIt)
@@ -128,6 +151,7 @@ TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)
     Open();
     Add("Docs@Sales@Acme");
     EXPECT_EQ(dialog.Text(IDC_TARGET_PATTERN), "");
+    EXPECT_TRUE(dialog.HasFocus(IDC_TARGET_PATTERN));
     Add("Managers@Sales@Acme");
     Add("Vera*@Support@Acme");
     Add("Director@Sales@Acme");

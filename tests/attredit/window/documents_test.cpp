@@ -41,6 +41,8 @@ TEST_F(Editor, AStringIsSavedWithItsTerminator)
         EXPECT_EQ(Stored(kText), Value(kString, text + '\0'));
     }
     EXPECT_THAT(frame.StatusPanes()[0], HasSubstr("has been saved."));
+    frame.Press(VK_END);
+    test::Await("the word of the save to go", [this] { return frame.StatusPanes()[0] == "Ready"; });
 }
 
 TEST_F(Editor, ALongTextSurvivesEditingExportAndImport)
@@ -223,6 +225,20 @@ TEST_F(Editor, TwoWindowsShowOneValueUntilItIsDeleted)
     first.AwaitClosed();
     EXPECT_EQ(frame.Text(), "Dirvale Attribute Editor");
     EXPECT_EQ(Stored(), kAbsent);
+}
+
+TEST_F(Editor, AnEditOutlivesTheWindowInWhichItWasTyped)
+{
+    Store({kString, "one\0"s});
+    Start("");
+    const Window first(GetParent(frame.Item(IDC_VALUE_PANE).Handle()));
+    frame.Command(ID_WINDOW_NEW);
+    const Window second(GetParent(frame.Item(IDC_VALUE_PANE).Handle()));
+    first.Send(WM_SYSCOMMAND, SC_MINIMIZE);
+    second.Type(IDC_VALUE_PANE, "two");
+    second.Close();
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Value(kString, "two\0"s));
 }
 
 TEST_F(Editor, TheUsersRightsDecideWhatCanBeDone)
