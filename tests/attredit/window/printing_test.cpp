@@ -1,4 +1,5 @@
 // Printing, on a PostScript printer whose port is a file.
+#include "platform/base/registry.h"
 #include "tests/attredit/window/running_editor.h"
 
 #include <winspool.h>
@@ -18,6 +19,9 @@ constexpr char kPrinterDescription[] = R"(
 
 void AddDefaultPrinter(std::string port)
 {
+    // The lab's print router knows only the network's queues.
+    base::RegistryKey::Create(HKEY_CURRENT_USER, "Software\\Wine\\DllOverrides").WriteString("localspl", "builtin");
+
     char name[] = "Paper", driver[] = "wineps.drv", processor[] = "WinPrint", raw[] = "RAW";
     std::string description = base::JoinPath(base::TempFolder(), "paper.ppd");
     base::WriteWholeFile(description, kPrinterDescription);
