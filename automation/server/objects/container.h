@@ -52,6 +52,7 @@ private:
     Status Resign();
     Status CreateGroup();
     Status AddGroup();
+    bool WasAddedUnanswered();
     Status AddAdministrators();
     std::string FindAdministeringGroup();
 

@@ -87,13 +87,25 @@ Status CDirvaleContainer::AddGroup()
         return status;
     if (m_state.administeringGroup.empty())
         m_state.administeringGroup = FirstPart(FindAdministeringGroup());
-    if (const Status status = VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(),
-                                             m_state.administeringGroup.c_str()))
+    const Status status =
+        VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), m_state.administeringGroup.c_str());
+    if (status && !(status == VEV_DV_GROUP_EXISTS && WasAddedUnanswered()))
         return status;
     m_state.creation = Creation::GroupAdded;
     m_state.storedServer = m_bound.server.name;
     m_bound.isAdministrator = true;
     return VEV_OK;
+}
+
+/// A request whose reply was lost has added the group all the same: where it was wanted, and without administrators.
+bool CDirvaleContainer::WasAddedUnanswered()
+{
+    ServerInfo holder;
+    VEV_ASSOC_RECORD record{};
+    std::string fullName;
+    return !ReadServerInfo(Session(), m_bound.parts, holder) && SameName(holder.name, m_bound.server.name) &&
+           ReadMainRecord({Session(), AdminListOf(FullName()).c_str(), VEV_CLASS_LIST}, record, fullName) ==
+               VEV_DV_NOT_FOUND;
 }
 
 Status CDirvaleContainer::AddAdministrators()

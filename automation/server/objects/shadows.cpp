@@ -62,20 +62,17 @@ bool CShadows::Delete(int32_t position)
 
 Status CShadows::Write(const ObjectAddress& group)
 {
-    for (size_t position = 1; position < m_positions.size(); ++position) {
-        auto& [stored, wanted] = m_positions[position];
-        const auto administer = [&](const std::string& server, uint32_t operation) {
-            return server.empty() ? VEV_OK
-                                  : VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
-        };
-        if (stored == wanted)
-            continue;
-        if (const Status status = administer(stored, VEV_SHADOW_DELETE))
-            return status;
-        stored.clear();
-        if (const Status status = administer(wanted, VEV_SHADOW_ADD))
-            return status;
-        stored = wanted;
+    // All removals come first, so that a server can change its position.
+    for (const uint32_t operation : {VEV_SHADOW_DELETE, VEV_SHADOW_ADD}) {
+        for (size_t position = 1; position < m_positions.size(); ++position) {
+            auto& [stored, wanted] = m_positions[position];
+            const std::string& server = operation == VEV_SHADOW_ADD ? wanted : stored;
+            if (stored == wanted || server.empty())
+                continue;
+            if (const Status status = VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position))
+                return status;
+            stored = operation == VEV_SHADOW_ADD ? wanted : "";
+        }
     }
     return VEV_OK;
 }

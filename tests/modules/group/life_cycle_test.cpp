@@ -5,6 +5,7 @@ namespace test {
 namespace {
 
 constexpr char kDev[] = "Dev@Acme";
+constexpr lab::Target kAddGroup{15, 5};
 constexpr lab::Target kMoveGroup{15, 48};
 
 class GroupLifeCycle : public GroupModule {
@@ -53,6 +54,16 @@ TEST_F(GroupLifeCycle, TheWizardSucceedsAtTheSecondTry)
         act([&] { PressUntilClosed(wizard, kFinishButton); });
         EXPECT_TRUE(List("AdminList@Dev@Acme").IsAMember(lab::kAdministrator, false));
     });
+}
+
+TEST_F(GroupLifeCycle, ALostReplyLeavesNoGroupWithoutAdministrators)
+{
+    const Window wizard = OpenWizard("Acme");
+    wizard.Type(IDC_GROUP_NAME, "Dev");
+    wizard.Type(IDC_SERVER, "S1");
+    lab.DelayNext(kAddGroup);
+    EXPECT_EQ(Refusal(wizard, kFinishButton), "Group Dev@Acme has been successfully created.");
+    EXPECT_TRUE(List("AdminList@Dev@Acme").IsAMember(lab::kAdministrator, false));
 }
 
 TEST_F(GroupLifeCycle, OtherProgramsReachTheSheetAndTheWizard)
