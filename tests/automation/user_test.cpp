@@ -134,6 +134,7 @@ TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
         {[&] { ann.SetDefaultLogin(std::string(36, '0')); }, kOutOfRange},
         {[&] { ann.SetLoginTimes(kMonday, "17:00-08:00"); }, VEV_DV_BAD_LOGIN_TIMES},
         {[&] { ann.SetLoginTimes(kMonday, "08:00"); }, VEV_DV_BAD_LOGIN_TIMES},
+        {[&] { ann.SetLoginTimes(kMonday, "1/2/2000-1/3/2000"); }, VEV_DV_BAD_LOGIN_TIMES},
         {[&] { ann.LoginTimes(0); }, VEV_DV_BAD_LOGIN_TIMES},
         {[&] { ann.SetLoginTimes(8, ""); }, VEV_DV_BAD_LOGIN_TIMES},
         {[&] { ann.AddLocRestriction(10, kOffice); }, kOutOfRange},

@@ -68,9 +68,10 @@ bool LiesAhead(SYSTEMTIME day)
 
 std::optional<int> ParseTimeOfDay(std::string_view text)
 {
-    const auto date = Parse(text, VAR_TIMEVALUEONLY);
+    const auto date = Parse(text, 0);
     SYSTEMTIME time{};
-    if (!date || !VariantTimeToSystemTime(*date, &time))
+    // A date would pass for its midnight.
+    if (!date || *date < 0 || *date >= 1 || !VariantTimeToSystemTime(*date, &time))
         return std::nullopt;
     return time.wHour * 60 + time.wMinute;
 }
