@@ -40,7 +40,7 @@ bool CNewAttributes::OnWizardFinish()
     NewUser wanted = m_firstPage.Entries();
     for (const Field& field : kFields)
         wanted.attributes.push_back({field.name, field.attribute, GetItemText(field.edit)});
-    return CreateUser(m_document, wanted, m_firstPage.Password().Text());
+    return CreateUser(m_document, wanted, m_firstPage.Password().Text(), m_claimedName);
 }
 
 } // namespace user

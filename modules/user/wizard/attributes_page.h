@@ -15,6 +15,7 @@ private:
 
     CUserDocument& m_document;
     const CNewUserPage& m_firstPage;
+    std::string m_claimedName;
 };
 
 } // namespace user

@@ -26,8 +26,8 @@ bool ReportingOleFailure(const std::function<bool()>& step)
 
 class UserCreation {
 public:
-    UserCreation(CUserDocument& document, const NewUser& wanted)
-        : m_names(document.Name()), m_user(document.User()), m_wanted(wanted)
+    UserCreation(CUserDocument& document, const NewUser& wanted, std::string& claimed)
+        : m_names(document.Name()), m_user(document.User()), m_wanted(wanted), m_claimed(claimed)
     {
     }
 
@@ -48,6 +48,7 @@ private:
     dirvale::CDirvaleNameSpaceDriver& m_names;
     dirvale::CDirvaleUserDriver& m_user;
     const NewUser& m_wanted;
+    std::string& m_claimed;
     dirvale::CDirvaleUserDriver m_source;
     std::string m_profile;
     std::optional<CCopyUserSecurity> m_security;
@@ -79,6 +80,10 @@ bool UserCreation::ReadSource()
 
 bool UserCreation::ClaimName()
 {
+    // Bound anew, the object would take what an earlier try has left for somebody else's user.
+    if (m_claimed == m_wanted.name)
+        return true;
+    m_claimed.clear();
     m_names.SetASCIIName(HomeGroup::Of(m_wanted.name).FullName());
     if (!Succeeded(m_names))
         return false;
@@ -88,7 +93,10 @@ bool UserCreation::ClaimName()
     }
     // A name that is taken is reported by New.
     m_user.SetUserName(m_wanted.name);
-    return m_user.ObjectErrorCode() == VEV_DV_NOT_FOUND || Succeeded(m_user);
+    if (m_user.ObjectErrorCode() != VEV_DV_NOT_FOUND)
+        return Succeeded(m_user);
+    m_claimed = m_wanted.name;
+    return true;
 }
 
 bool UserCreation::Describe(const std::string& password)
@@ -103,6 +111,7 @@ bool UserCreation::Describe(const std::string& password)
     m_user.SetForcePasswordChange(m_wanted.mustChangePassword);
     if (!Succeeded(m_user))
         return false;
+    m_user.SetHasExpirationDate(false);
     if (m_wanted.expires && !SetExpiration(m_user, m_wanted.expirationDate)) {
         appfw::ShowMessage(IDS_INVALID_DATE);
         return false;
@@ -113,12 +122,17 @@ bool UserCreation::Describe(const std::string& password)
 
 bool UserCreation::Commit()
 {
-    // Half of the source's settings might allow more than the group's do.
-    if (m_security && !m_security->ApplyTo(m_user)) {
-        m_security.reset();
+    if (m_security) {
+        m_user.SetTypeOfSecurity(dirvale::kUserSecurity);
+        const bool applied = m_security->ApplyTo(m_user);
+        if (applied && m_user.CommitChanges())
+            return true;
+        if (applied && !m_user.ObjectExists())
+            return Succeeded(m_user);
         ReportSecurityNotCopied(m_user);
     }
-    m_user.SetTypeOfSecurity(m_security ? dirvale::kUserSecurity : dirvale::kGroupSecurity);
+    // Also after a copy that broke off: half of the source's settings might allow more than the group's do.
+    m_user.SetTypeOfSecurity(dirvale::kGroupSecurity);
     // A commit that fails may have got as far as creating the user, and another Finish could not go on from there.
     m_user.CommitChanges();
     return Succeeded(m_user) || m_user.ObjectExists();
@@ -163,9 +177,9 @@ void UserCreation::CreateNickname() const
 
 } // namespace
 
-bool CreateUser(CUserDocument& document, const NewUser& wanted, const std::string& password)
+bool CreateUser(CUserDocument& document, const NewUser& wanted, const std::string& password, std::string& claimed)
 {
-    UserCreation creation(document, wanted);
+    UserCreation creation(document, wanted, claimed);
     if (!ReportingOleFailure([&] { return creation.Create(password); }))
         return false;
     ReportingOleFailure([&] {

@@ -32,6 +32,7 @@ struct NewUser {
 };
 
 /// False, after a message, when the user was not created. Whatever fails after that is reported and passed over.
-bool CreateUser(CUserDocument& document, const NewUser& wanted, const std::string& password);
+/// Keep `claimed` between tries: it names the user that one of them may have begun.
+bool CreateUser(CUserDocument& document, const NewUser& wanted, const std::string& password, std::string& claimed);
 
 } // namespace user

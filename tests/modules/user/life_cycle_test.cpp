@@ -141,6 +141,32 @@ TEST_F(UserLifeCycle, ACopyKeepsTheTypedDescriptionAndTakesNoHalfOfTheSecurity)
     EXPECT_EQ(User(kCy).Description(), "New clerk");
 }
 
+TEST_F(UserLifeCycle, AFinishThatBreaksOffLeavesNoHalfOfAUser)
+{
+    Secure(User(kAnn), [](auto& ann) { ann.AddLocRestriction(0, {"S1", 0, 0, ""}); });
+    const auto copyAnnTo = [this](const char* name) {
+        const Window wizard = OpenWizard();
+        wizard.Type(IDC_USER_NAME, name);
+        wizard.Check(IDC_COPY_SECURITY);
+        wizard.Type(IDC_SOURCE_USER, "Ann");
+        wizard.Click(kNextButton);
+        return wizard;
+    };
+    // The second record is the profile.
+    Window wizard = copyAnnTo("Cy");
+    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_DV_UNAVAILABLE));
+    wizard.CloseWith(kFinishButton);
+    EXPECT_EQ(LocationsOf(kCy).size(), 1u);
+
+    // The first change puts the user's own security into effect, and the second adds the location.
+    wizard = copyAnnTo("Bob");
+    lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_THAT(Refusal(wizard, kFinishButton), HasSubstr("Error copying user Ann@Sales@Acme security settings."));
+    wizard.AwaitClosed();
+    EXPECT_NE(User(kBob).TypeOfSecurity(), kUserSecurity);
+}
+
 TEST_F(UserLifeCycle, RenamingRefusesWhatCannotWorkAndCompletesTheName)
 {
     const std::pair<const char*, std::string> refused[] = {
