@@ -12,9 +12,14 @@ bool CListDoc::Open(const std::string& name)
     return Succeeded(m_list);
 }
 
+bool CListDoc::IsAdminList() const
+{
+    return base::StartsWithNoCase(m_list.ListName(), VEV_ADMIN_LIST_NAME "@");
+}
+
 std::optional<std::string> CListDoc::CompleteName(std::string_view typed)
 {
-    std::string name = modules::HomeGroup::Of(m_list.ListName()).CompleteName(std::string(base::Trim(typed)));
+    std::string name = modules::HomeGroup::Of(m_list.ListName()).CompleteName(typed);
     // Only a whole name can be checked: an item on its own would be held to the length of an organization.
     m_name.SetBreakName(name);
     return dirvale::ValueIf(modules::IsCompleteName(name) && !m_name.ObjectErrorCode(), name);

@@ -18,6 +18,8 @@ public:
     dirvale::CDirvaleListDriver& List() { return m_list; }
     dirvale::CDirvaleNameSpaceDriver& Name() { return m_name; }
 
+    bool IsAdminList() const;
+
     /// Supplies what a typed name lacks from the list's own. Nothing for a text that cannot be a name.
     std::optional<std::string> CompleteName(std::string_view typed);
     /// The full name as the directory spells it; for a nickname, the name that it points to. Nothing after a message.

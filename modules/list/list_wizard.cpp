@@ -2,7 +2,6 @@
 
 #include "modules/list/resource.h"
 #include "modules/list/sheet/list_property_sheet.h"
-#include "platform/base/strings.h"
 
 namespace list {
 
@@ -23,7 +22,7 @@ bool CWizardPage1::OnSetActive()
 bool CWizardPage1::OnWizardFinish()
 {
     const appfw::WaitCursor wait;
-    const std::string name = m_home.CompleteName(std::string(base::Trim(m_name)));
+    const std::string name = m_home.CompleteName(m_name);
     if (name.empty())
         return Refuse(IDC_NAME, IDS_NAME_MISSING);
     if (!modules::IsCompleteName(name))

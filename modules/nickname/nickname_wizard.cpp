@@ -30,7 +30,7 @@ void CNewNickName::DoDataExchange(appfw::DataExchange& data)
 void CNewNickName::CompleteName(UINT id) const
 {
     const std::string typed = GetItemText(id);
-    if (const std::string completed = m_home.CompleteName(std::string(base::Trim(typed))); completed != typed)
+    if (const std::string completed = m_home.CompleteName(typed); completed != typed)
         SetItemText(id, completed);
 }
 

@@ -32,12 +32,13 @@ HomeGroup HomeGroup::ForNewObject(const std::string& container)
     return LookUp(namesGroup ? container : dirvale::CLoggedInDriver().UserName());
 }
 
-std::string HomeGroup::CompleteName(const std::string& typed) const
+std::string HomeGroup::CompleteName(std::string_view typed) const
 {
-    const auto separators = std::ranges::count(typed, '@');
-    if (typed.empty() || separators > 1)
-        return typed;
-    return typed + '@' + (separators == 0 ? FullName() : organization);
+    const std::string name(base::Trim(typed));
+    if (name.empty())
+        return std::string(typed);
+    const auto separators = std::ranges::count(name, '@');
+    return separators > 1 ? name : name + '@' + (separators == 0 ? FullName() : organization);
 }
 
 bool IsCompleteName(std::string_view name)

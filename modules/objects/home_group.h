@@ -24,8 +24,8 @@ struct HomeGroup {
     static HomeGroup ForNewObject(const std::string& container);
 
     std::string FullName() const { return group + '@' + organization; }
-    /// Appends what "item" or "item@group" lacks. An empty text stays empty.
-    std::string CompleteName(const std::string& typed) const;
+    /// Appends what "item" or "item@group" lacks, and drops the blanks around it. A blank text stays as it is.
+    std::string CompleteName(std::string_view typed) const;
 };
 
 /// Whether it has three parts, none of them blank.

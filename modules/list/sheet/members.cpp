@@ -48,9 +48,9 @@ int Members::Find(std::string_view name) const
     return found == m_entries.end() ? -1 : found - m_entries.begin();
 }
 
-bool Members::IsAdminList() const
+bool Members::Reached(int32_t alreadySo) const
 {
-    return base::StartsWithNoCase(m_list.ListName(), VEV_ADMIN_LIST_NAME "@");
+    return m_list.ObjectErrorCode() == alreadySo || Succeeded(m_list);
 }
 
 bool Members::LeavesAnAdministrator(const ListMember& leaving) const
@@ -69,7 +69,7 @@ bool Members::Remove(int index)
         appfw::ShowMessage(IDS_LAST_ENTRY);
         return false;
     }
-    if (IsAdminList() && !LeavesAnAdministrator(m_entries.at(index))) {
+    if (m_document.IsAdminList() && !LeavesAnAdministrator(m_entries.at(index))) {
         appfw::ShowMessage(IDS_LAST_ADMINISTRATOR);
         return false;
     }
@@ -85,15 +85,15 @@ bool Members::Store(std::string_view caller)
 
     for (const ListMember& member : Without(m_entries, m_stored)) {
         m_list.AddMember(member.name);
-        if (!Succeeded(m_list))
+        if (!Reached(VEV_DV_ALREADY_MEMBER))
             refused.push_back(member);
     }
     // Nor may they leave before their successors have arrived.
-    const bool mayLeave = refused.empty() || !IsAdminList();
+    const bool mayLeave = refused.empty() || !m_document.IsAdminList();
     for (const ListMember& member : leaving) {
         if (mayLeave)
             m_list.DeleteMember(member.name);
-        if (!mayLeave || !Succeeded(m_list))
+        if (!mayLeave || !Reached(VEV_DV_NOT_MEMBER))
             staying.push_back(member);
     }
 

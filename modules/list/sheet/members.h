@@ -7,7 +7,7 @@ namespace list {
 
 class Members {
 public:
-    explicit Members(dirvale::CDirvaleListDriver& list) : m_list(list) {}
+    explicit Members(CListDoc& document) : m_document(document), m_list(document.List()) {}
 
     /// Tells the user if it could not read them all.
     void Read();
@@ -23,9 +23,11 @@ public:
     bool Store(std::string_view caller);
 
 private:
-    bool IsAdminList() const;
+    /// Also true when the status says that the list is as wanted, as after a lost reply. False after a message.
+    bool Reached(int32_t alreadySo) const;
     bool LeavesAnAdministrator(const dirvale::ListMember& leaving) const;
 
+    const CListDoc& m_document;
     dirvale::CDirvaleListDriver& m_list;
     std::vector<dirvale::ListMember> m_stored;
     std::vector<dirvale::ListMember> m_entries;

@@ -24,7 +24,7 @@ std::string WithoutTemplates(const std::string& name)
 } // namespace
 
 CListSummaryPage::CListSummaryPage(CListDoc& document)
-    : CCountedPage(IDD_SUMMARY), m_document(document), m_list(document.List()), m_members(m_list)
+    : CCountedPage(IDD_SUMMARY), m_document(document), m_list(document.List()), m_members(document)
 {
     ModifiedBy({IDC_DESCRIPTION, IDC_CONTACT});
     for (const UINT id : {IDC_DESCRIPTION, IDC_CONTACT, IDC_NEW_MEMBER})
@@ -164,13 +164,20 @@ void CListSummaryPage::Remove()
 
 bool CListSummaryPage::Save()
 {
-    const bool described = SaveDescription(), contactSaved = SaveContact(), stored = m_members.Store(m_userName);
+    const bool described = SaveDescription(), contactSaved = SaveContact();
     m_contact = m_list.ListContact();
     WriteControls();
-    if (!stored)
-        FillMembers();
     UpdateControls();
-    return described && contactSaved && stored;
+    return described && contactSaved;
+}
+
+bool CListSummaryPage::StoreMembers()
+{
+    if (m_members.Store(m_userName))
+        return true;
+    FillMembers();
+    UpdateControls();
+    return false;
 }
 
 bool CListSummaryPage::SaveDescription()

@@ -11,6 +11,9 @@ class CListSummaryPage : public modules::CCountedPage {
 public:
     explicit CListSummaryPage(CListDoc& document);
 
+    /// False after a message; the page then shows the members that the list has.
+    bool StoreMembers();
+
 private:
     void DoDataExchange(appfw::DataExchange& data) override;
     void OnInitDialog() override;

@@ -16,7 +16,6 @@ constexpr char kStaff[] = "Staff@Sales@Acme";
 constexpr char kExport[] = "Export@Sales@Acme";
 constexpr char kSam[] = "Sam Delgado@Support@Acme";
 constexpr char kOlivia[] = "Olivia Hart@Sales@Acme";
-constexpr lab::Target kTestMembership{15, 9};
 constexpr UINT kBrowserResults = 1000;
 
 class ListModule : public ObjectModuleTest {
@@ -171,6 +170,17 @@ TEST_F(ListModule, ShowsWhatTheDirectoryRefusedAsItIs)
     EXPECT_EQ(List(kManagers).Description(), "Changed too");
 }
 
+TEST_F(ListModule, AChangeWhoseReplyWasLostCountsAsMade)
+{
+    const Window sheet = OpenSheet(kManagers);
+    Add(sheet, "Olivia Hart");
+    Remove(sheet, kAnn);
+    lab.DelayNext(kAddMember);
+    lab.DelayNext(kDeleteMember);
+    sheet.CloseWith(IDOK);
+    EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kExport, kOlivia, kSam));
+}
+
 TEST_F(ListModule, AnAdministratorHandsOverWithoutLeavingTheGroupToNobody)
 {
     const Window sheet = OpenSheet(kAdminList);
@@ -187,8 +197,12 @@ TEST_F(ListModule, AnAdministratorHandsOverWithoutLeavingTheGroupToNobody)
     Add(sheet, "Export");
     Remove(sheet, "Laser@Sales@Acme");
     Remove(sheet, lab::kAdministrator);
+    sheet.Type(IDC_DESCRIPTION, "Handed over");
+    lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_UNAVAILABLE));
     sheet.CloseWith(IDOK);
     EXPECT_THAT(StoredMembers(kAdminList), ElementsAre(kExport));
+    EXPECT_EQ(List(kAdminList).Description(), "Handed over");
 }
 
 TEST_F(ListModule, OrdinaryUsersChangeAsMuchAsTheListAllows)
@@ -288,7 +302,7 @@ TEST_F(ListModule, RenamesOnlyWithinTheCallersGroups)
         EXPECT_EQ(Refusal(dialog), "List already exists.");
         dialog.Type(IDC_NEW_NAME, "Team@Sales");
         EXPECT_EQ(Refusal(dialog), "Not an Administrator.");
-        dialog.Type(IDC_NEW_NAME, "First-line support team");
+        dialog.Type(IDC_NEW_NAME, " First-line support team ");
         dialog.Screenshot("list rename");
         dialog.CloseWith(IDOK);
     });
