@@ -78,10 +78,11 @@ public:
         m_object.CommitChanges();
         if (!Succeeded(m_object))
             return false;
-        // The object still holds the settings that were deleted, and the next edit would store them again.
+        // The object still holds the settings that were deleted, and the next edit would store them again. Until it
+        // has been read anew, it takes no change.
         if (std::exchange(m_givingUpOwn, false)) {
-            m_object.Renew();
-            Succeeded(m_object);
+            while (!m_object.Renew() && appfw::ShowMessage(m_object.ErrorString(), MB_RETRYCANCEL) == IDRETRY) {
+            }
         }
         return true;
     }

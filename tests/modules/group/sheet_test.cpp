@@ -123,7 +123,10 @@ TEST_F(GroupSheet, StoresWhatItShowsAfterAReturnFromTheDefaultLevel)
     sheet.Check(IDC_OS2, false);
     sheet.ShowTab("Password");
     sheet.Click(IDC_DEFAULT_LEVEL);
+    // The group is then read anew, which may take a second try.
+    lab.FailNext(kTestMembership, VEV_DV_UNAVAILABLE);
     sheet.Click(kApplyButton);
+    EXPECT_EQ(AnswerMessageBox(IDRETRY), ErrorText(VEV_DV_UNAVAILABLE));
     EXPECT_EQ(Container(kSales).TypeOfSecurity(), kDefaultSecurity);
     sheet.Check(IDC_CHANGE_PASSWORD, false);
     sheet.CloseWith(IDOK);
@@ -221,6 +224,19 @@ TEST_F(GroupSheet, AShadowThatFailsCostsNoOther)
     sheet.Click(IDC_REMOVE_SHADOW);
     sheet.CloseWith(IDOK);
     EXPECT_THAT(StoredReplicas(), ElementsAre("Master,S1,Avail"));
+}
+
+TEST_F(GroupSheet, AShadowChangesItsPriorityInOneGo)
+{
+    auto sales = Container(kSales);
+    ASSERT_TRUE(sales.AddShadow("S2", 2) && sales.CommitChanges());
+    const Window sheet = OpenSheet(kSales, kSitesPage);
+    SelectReplica(sheet, 1);
+    sheet.Click(IDC_REMOVE_SHADOW);
+    EnterShadow(sheet, "S2", "1");
+    sheet.Click(IDC_ADD_SHADOW);
+    sheet.Click(kApplyButton);
+    EXPECT_THAT(Replicas(sheet), ElementsAre("Master,S1,Avail", "Shadow 1,S2,Avail"));
 }
 
 TEST_F(GroupSheet, UpdatesAShadowAndGraduatesIt)
