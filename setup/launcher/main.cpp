@@ -8,6 +8,7 @@
 #include "platform/base/late_call.h"
 #include "platform/base/profile_file.h"
 #include "platform/base/strings.h"
+#include "platform/base/sync.h"
 #include "setup/common/child_program.h"
 #include "setup/common/pass_results.h"
 #include "setup/common/program_window.h"
@@ -22,6 +23,7 @@ namespace {
 
 using base::JoinPath;
 
+constexpr char kTitle[] = "ORVEX Setup";
 constexpr char kPassProgram[] = "GUISETUP.EXE";
 
 std::string OwnFolder()
@@ -123,13 +125,22 @@ int RunPass(const std::string& arguments, bool debug)
     return result;
 }
 
+void ShowRefusal(const char* reason)
+{
+    MessageBoxA(nullptr, reason, kTitle, MB_ICONERROR | MB_SETFOREGROUND);
+}
+
 /// False when a pass failed.
 bool RunPasses(const Switches& switches)
 {
     const bool debug = switches.Has("DEBUG");
     const std::string common = CommonSwitches(switches);
-    if (!PointAtSet())
+    // Without these values GUISETUP could not even find the text of its own refusal.
+    if (!PointAtSet()) {
+        ShowRefusal("Setup may not change the settings of this computer. Log on to Windows as an administrator, and "
+                    "then run Setup again.");
         return false;
+    }
     RecordLocation(debug);
 
     int result = RunPass((switches.Has("UNINSTALL") ? "/UNINSTALL" : "/PASS1") + common, debug);
@@ -143,6 +154,13 @@ bool RunPasses(const Switches& switches)
 
 int Work()
 {
+    // A second run would change and then delete the Setup key under the first, which would install half a client.
+    const base::KernelHandle mutex(CreateMutexA(base::OpenToEveryone(), FALSE, "VevSetupRunning"));
+    const base::MutexHold onlyRun(mutex.Get(), 0);
+    if (!onlyRun) {
+        ShowRefusal("Setup is already running.");
+        return EXIT_FAILURE;
+    }
     RefreshRuntimeLibrary();
     const bool hasEndedWell = RunPasses(Switches(GetCommandLineA()));
     // GUISETUP removes the key when it has finished. It is still there after a refusal or an early Cancel.
@@ -173,5 +191,5 @@ LRESULT CALLBACK WindowProcedure(HWND window, UINT message, WPARAM wParam, LPARA
 int WINAPI WinMain(HINSTANCE, HINSTANCE, char*, int)
 {
     using namespace setup;
-    return WorkBehind({"ORVEXSETUP", "ORVEX Setup", "TolmarSetup", true, WindowProcedure}, EXIT_FAILURE, Work);
+    return WorkBehind({"ORVEXSETUP", kTitle, "TolmarSetup", true, WindowProcedure}, EXIT_FAILURE, Work);
 }
