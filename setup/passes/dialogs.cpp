@@ -2,11 +2,14 @@
 
 #include "orvex/client_common.h"
 #include "orvex/setup.h"
+#include "platform/base/files.h"
+#include "platform/base/system_call.h"
 #include "setup/passes/resources/resource_ids.h"
 
 namespace setup {
 namespace {
 
+constexpr char kHelpFile[] = "ORXSETUP.HLP>main";
 constexpr DWORD kWelcomeTopic = 3;
 constexpr DWORD kRestartTopic = 35;
 
@@ -16,6 +19,21 @@ std::string VersionOfSet()
     VersionToString(GetIniVersion(), text);
     return text;
 }
+
+class RestartDialog : public PassDialog {
+public:
+    explicit RestartDialog(HMODULE resources) : PassDialog(resources, IDD_RESTART) {}
+
+private:
+    /// From the client that has just been installed: setup's own folder is forgotten by now.
+    void ShowHelp() const override
+    {
+        static const auto winHelp = base::BindSystemCall<decltype(WinHelpA)>("user32.dll", "WinHelpA");
+        char folder[MAX_PATH];
+        if (DWORD size = sizeof folder; GetOrvexResourcePath(folder, &size))
+            winHelp(Window(), base::JoinPath(folder, kHelpFile).c_str(), HELP_CONTEXT, kRestartTopic);
+    }
+};
 
 } // namespace
 
@@ -27,13 +45,13 @@ void PassDialog::OnInit()
 void PassDialog::OnCommand(int id, int notification)
 {
     if (id == IDC_PASS_HELP)
-        OrvexHelpContext(Window(), "ORXSETUP.HLP>main", m_helpContext);
+        ShowHelp();
     else
         PlainDialog::OnCommand(id, notification);
 }
 
 WelcomeDialog::WelcomeDialog(HMODULE resources, bool isPatch, std::function<int(HWND)> proceed)
-    : PassDialog(resources, IDD_WELCOME, kWelcomeTopic), m_isPatch(isPatch), m_proceed(std::move(proceed))
+    : PassDialog(resources, IDD_WELCOME), m_isPatch(isPatch), m_proceed(std::move(proceed))
 {
 }
 
@@ -56,6 +74,11 @@ void WelcomeDialog::OnCommand(int id, int notification)
     End(base::Guarded(IDCANCEL, [&] { return m_proceed(Window()); }));
 }
 
+void WelcomeDialog::ShowHelp() const
+{
+    OrvexHelpContext(Window(), kHelpFile, kWelcomeTopic);
+}
+
 StatusDialog::StatusDialog(HMODULE resources, bool isRevisionUpdate)
     : PlainDialog(resources, IDD_STATUS), m_isRevisionUpdate(isRevisionUpdate)
 {
@@ -70,7 +93,7 @@ void StatusDialog::OnInit()
 
 bool AskToRestart(HMODULE resources)
 {
-    return PassDialog(resources, IDD_RESTART, kRestartTopic).Run(nullptr) == IDOK;
+    return RestartDialog(resources).Run(nullptr) == IDOK;
 }
 
 } // namespace setup

@@ -10,17 +10,14 @@ namespace setup {
 /// A dialog in the middle of the screen, with a button for its topic of setup's help.
 class PassDialog : public base::PlainDialog {
 public:
-    PassDialog(HMODULE resources, int templateId, DWORD helpContext)
-        : PlainDialog(resources, templateId), m_helpContext(helpContext)
-    {
-    }
+    using PlainDialog::PlainDialog;
 
 protected:
     void OnInit() override;
     void OnCommand(int id, int notification) override;
 
 private:
-    DWORD m_helpContext;
+    virtual void ShowHelp() const = 0;
 };
 
 class WelcomeDialog : public PassDialog {
@@ -31,6 +28,7 @@ public:
 private:
     void OnInit() override;
     void OnCommand(int id, int notification) override;
+    void ShowHelp() const override;
 
     bool m_isPatch;
     std::function<int(HWND)> m_proceed;

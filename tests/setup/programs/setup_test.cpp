@@ -21,8 +21,14 @@ TEST_F(InstallSet, InstallsAClientThatLogsInAndRemovesItAgain)
     const auto path = Welcome();
     EXPECT_EQ(path.Text(kPathField), home);
     path.CloseWith(IDOK);
+    const auto second = Start(kSetup);
+    EXPECT_EQ(AnswerMessageBox(), "Setup is already running.");
+    EXPECT_EQ(second.ExitCode(), 1u);
     AnswerSettings(/*withProgramGroup*/ true, /*withWindowsLogon*/ true);
-    Window::Await(kComplete).CloseWith(IDCANCEL);
+    const auto complete = Window::Await(kComplete);
+    complete.Click(IDC_PASS_HELP);
+    EXPECT_THAT(lab::HostCalls("help"), Contains("help C:\\orvex\\Resource\\USA\\ORXSETUP.HLP>main 1 35"));
+    complete.CloseWith(IDCANCEL);
     ASSERT_EQ(setup.ExitCode(), 0u);
 
     EXPECT_EQ(Value(kTolmar, "Version"), "85650");
