@@ -25,6 +25,12 @@ bool IsFullPath(std::string_view path)
     return path.starts_with("\\\\") || (path.size() > 2 && path.substr(1, 2) == ":\\");
 }
 
+/// A comma would cut the starter's path in two in Winlogon's list of programs.
+bool IsUsable(const std::string& path)
+{
+    return IsFullPath(path) && (path.find(',') == path.npos || path == HomeDirectory());
+}
+
 class InstallPathDialog : public SetupDialog {
 public:
     InstallPathDialog() : SetupDialog(IDD_INSTALL_PATH, true, {4}) {}
@@ -50,7 +56,7 @@ private:
     bool Store() override
     {
         std::string path(base::Trim(Text(IDC_INSTALL_PATH)));
-        if (!IsFullPath(path) || !base::CreateFolders(path))
+        if (!IsUsable(path) || !base::CreateFolders(path))
             return Refuse(IDC_INSTALL_PATH, LoadText(IDS_BAD_INSTALL_PATH));
         if (path.ends_with('\\') && !path.ends_with(":\\"))
             path.pop_back();

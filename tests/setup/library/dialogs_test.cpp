@@ -249,7 +249,7 @@ TEST_F(Dialogs, TheInstallPathMustBeUsable)
              [] {
                  const auto dialog = Window::Await("Install Directory");
                  EXPECT_THAT(dialog.Text(IDC_INSTALL_NOTE), testing::MatchesRegex(".*7.06.0.*8.56.1.*"));
-                 for (const char* path : {"relative", "Q:\\nowhere"}) {
+                 for (const char* path : {"relative", "Q:\\nowhere", "C:\\Acme, Inc"}) {
                      dialog.Type(IDC_INSTALL_PATH, path);
                      dialog.Click(IDOK);
                      AnswerMessageBox();
