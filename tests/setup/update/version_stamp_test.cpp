@@ -1,3 +1,4 @@
+#include "setup/update/thunks/new_files.h"
 #include "setup/update/thunks/version_stamp.h"
 #include "tests/setup/support/machine_state.h"
 #include "tests/support/lab_test.h"
@@ -23,6 +24,22 @@ TEST(VersionStamp, ChangesTheVersionAndNothingElse)
     ASSERT_EQ(SetFileVersionStamp(kPath, stamped, original), StampStatus::Ok);
     EXPECT_EQ(stamped, wanted);
     EXPECT_TRUE(Content(kPath) == Content(kSample));
+}
+
+TEST(VersionStamp, IsPutOnlyOnFilesThatHaveABackup)
+{
+    base::CreateFolders("C:\\new\\backup\\blocked.dll");
+    for (const char* path : {"C:\\new\\blocked.dll", "C:\\new\\saved.dll", "C:\\new\\MSVCRT.DLL"})
+        PlaceFile(path, Content(kSample));
+    FileVersion former;
+    ASSERT_EQ(SetFileVersionStamp("C:\\new\\MSVCRT.DLL", former, {1, 0}), StampStatus::Ok);
+    PrepareNewFiles("C:\\new");
+
+    EXPECT_TRUE(Content("C:\\new\\blocked.dll") == Content(kSample));
+    EXPECT_FALSE(Content("C:\\new\\saved.dll") == Content(kSample));
+    EXPECT_TRUE(Content("C:\\new\\backup\\saved.dll") == Content(kSample));
+    EXPECT_TRUE(Content("C:\\new\\backup\\MSVCRT.DLL") == Content(base::SystemFolder() + "\\msvcrt.dll"))
+        << "the newer runtime library stays";
 }
 
 TEST(VersionStamp, LeavesOtherFilesAlone)
