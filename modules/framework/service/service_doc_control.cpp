@@ -95,12 +95,13 @@ Status CZelServiceDoc::ControlArUpdate()
     header.magic = ControlHeader::kMagic;
     header.version = ControlHeader::kVersion;
     header.entryCount = m_infoEntries.size();
-    Status status = WriteBytes(placement.header, &header, sizeof header);
-    for (size_t first = 0; status == VEV_OK && first < header.entryCount; first += placement.entriesPerAttribute) {
+    for (size_t first = 0; first < header.entryCount; first += placement.entriesPerAttribute) {
         const size_t count = std::min(placement.entriesPerAttribute, header.entryCount - first);
-        status = WriteBytes(placement.AttributeOf(first), &m_infoEntries[first], count * sizeof(InfoEntry));
+        if (WriteBytes(placement.AttributeOf(first), &m_infoEntries[first], count * sizeof(InfoEntry)) != VEV_OK)
+            return m_result;
     }
-    return status;
+    // Last, so that after a failure it does not count entries that are missing.
+    return WriteBytes(placement.header, &header, sizeof header);
 }
 
 const InfoEntry* CZelServiceDoc::GetInfoEntry(size_t index) const

@@ -253,6 +253,24 @@ TEST_F(ControlRecord, LiesWhereTheServerExpectsIt)
     }
 }
 
+TEST_F(ControlRecord, NeverCountsEntriesThatWereNotStored)
+{
+    OpenService document(kSatellite);
+    AddSources(document, 1);
+    ASSERT_EQ(document.ControlArUpdate(), VEV_OK);
+    const std::string header = document.Stored(752);
+
+    AddSources(document, 2);
+    for (const uint32_t skip : {0, 1}) {
+        lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.skip = skip});
+        EXPECT_EQ(document.ControlArUpdate(), VEV_DV_ACCESS_DENIED);
+        EXPECT_EQ(document.Stored(752), header) << skip;
+        OpenService fresh(kSatellite);
+        EXPECT_EQ(fresh.ControlArReader(), VEV_OK);
+        EXPECT_EQ(fresh.GetInfoCount(), 1u);
+    }
+}
+
 TEST_F(ControlRecord, CountsRemovedEntriesTowardsTheLimitOfOlderServers)
 {
     lab.SetRevision("S2", 70000);
