@@ -53,11 +53,9 @@ Status CZelDVDADoc::ReadConfigText(std::string& text)
 void CZelDVDADoc::ReadDvdaConfig()
 {
     std::string text;
-    // Without its revision there is no telling where a server keeps the text.
-    if (GetServerRevision() > 0)
+    m_configStatus = SettleStorage();
+    if (m_configStatus == VEV_OK)
         m_configStatus = ReadConfigText(text);
-    else
-        m_configStatus = GetObjectErrorCode() ? GetObjectErrorCode() : VEV_DV_UNAVAILABLE;
     m_config = ParseConfiguration(m_configStatus == VEV_OK ? text : "");
 }
 

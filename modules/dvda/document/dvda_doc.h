@@ -64,6 +64,8 @@ struct AdvancedSettings {
     std::vector<std::string> authorizedServers;
 };
 
+using DvdaSession = base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession>;
+
 /// What has never been stored reads as empty, with status 0. A write that fails leaves the value as it was; one of a
 /// text that its records cannot hold fails with VEV_DV_RECORD_TOO_LONG before anything is sent.
 class CZelDVDADoc : public modules::CZelServiceDoc {
@@ -114,9 +116,8 @@ public:
     /// As many as could be listed.
     std::vector<std::string> LoadGroupNames(const std::string& pattern);
 
-    /// Opened at the first use; null when that fails.
-    VEV_DVDA_SESSION GetDvdaSession();
-    void EndDvdaSession() { m_dvdaSession.Reset(); }
+    /// A new one each time, since none outlasts a restart of the service. Null when that fails.
+    DvdaSession GetDvdaSession();
     Status RebuildNow();
     /// Whether the service accepted the notice.
     bool NotifyNewConfig();
@@ -134,7 +135,8 @@ private:
     Status WriteOrDelete(const std::string& text, Setting setting);
     Status ReadInteger(uint32_t& number, Setting setting);
     Status WriteOrDelete(uint32_t number, Setting setting);
-    Status FindOwnPort();
+    /// Asks each time: a service gets a new port whenever anybody starts it.
+    Status FindOwnPort(VEV_PORT& port);
 
     // Attributes and records as bytes: dvda_doc_storage.cpp
 
@@ -153,7 +155,6 @@ private:
     Configuration m_config;
     Status m_configStatus = VEV_OK;
     std::vector<std::string> m_servers;
-    base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession> m_dvdaSession;
 };
 
 } // namespace dvda

@@ -32,34 +32,34 @@ std::vector<std::string> CZelDVDADoc::LoadGroupNames(const std::string& pattern)
     return groups;
 }
 
-Status CZelDVDADoc::FindOwnPort()
+Status CZelDVDADoc::FindOwnPort(VEV_PORT& port)
 {
-    if (!IsServiceName())
-        return GetResult();
-    // To the toolkit the null port means any service at all.
-    return GetSvcPort() == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
+    if (const Status status = VevGetSRpcPort(GetDvSession(), GetServiceName().c_str(), &port, nullptr, nullptr))
+        return status;
+    // That of a stopped service, which to the toolkit would mean any service at all.
+    return modules::NullIfBlank(port) == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
 }
 
-VEV_DVDA_SESSION CZelDVDADoc::GetDvdaSession()
+DvdaSession CZelDVDADoc::GetDvdaSession()
 {
-    if (!m_dvdaSession && Succeeded(FindOwnPort()))
-        Succeeded(VevStartDvdaSession(&GetSvcPort(), m_dvdaSession.Receive()));
-    return m_dvdaSession.Get();
+    DvdaSession session;
+    if (VEV_PORT port; Succeeded(FindOwnPort(port)))
+        Succeeded(VevStartDvdaSession(&port, session.Receive()));
+    return session;
 }
 
 Status CZelDVDADoc::RebuildNow()
 {
-    const Status status = FindOwnPort();
-    return status ? status : VevRebuildDvda(&GetSvcPort(), kAdministrativeRebuild);
+    VEV_PORT port;
+    const Status status = FindOwnPort(port);
+    return status ? status : VevRebuildDvda(&port, kAdministrativeRebuild);
 }
 
 bool CZelDVDADoc::NotifyNewConfig()
 {
-    // The service may have been started again, on another port, since the sheet was opened.
     VEV_PORT port;
-    if (VevGetSRpcPort(GetDvSession(), GetServiceName().c_str(), &port, nullptr, nullptr) != VEV_OK)
+    if (FindOwnPort(port) != VEV_OK)
         return false;
-    port = modules::NullIfBlank(port);
     modules::CServerService service;
     service.SetServer(port);
     return service.ControlNTService(GetServiceName(), port, modules::kNewConfigCommand) == VEV_OK;
@@ -71,10 +71,8 @@ void CZelDVDADoc::AskRestartService()
         return;
     const base::WaitCursor wait;
     const bool stopped = Stop();
-    if (stopped) {
-        EndDvdaSession();
+    if (stopped)
         Sleep(kStoppingTime);
-    }
     if (!stopped || !Start())
         appfw::ShowMessage(GetErrorString());
 }

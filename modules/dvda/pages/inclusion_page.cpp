@@ -52,12 +52,10 @@ void CDvdaInclusionPage::Submit(Status (CInclusionChangeFile::*operation)())
     if (!path)
         return;
     const appfw::WaitCursor wait;
-    CInclusionChangeFile file(m_document.GetDvdaSession(), *path);
-    if (const Status result = (file.*operation)()) {
-        // The session may be what is at fault, so the next try gets a new one.
-        m_document.EndDvdaSession();
+    const DvdaSession session = m_document.GetDvdaSession();
+    CInclusionChangeFile file(session.Get(), *path);
+    if (const Status result = (file.*operation)())
         appfw::ShowMessage(MessageFor(result, file.LineNumber()), MB_ICONEXCLAMATION);
-    }
 }
 
 } // namespace dvda

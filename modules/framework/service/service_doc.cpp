@@ -106,6 +106,7 @@ void CZelServiceDoc::SetServiceName(const std::string& name)
     m_serviceName = name;
     m_serverName.clear();
     m_createRevision.reset();
+    m_settledOnPieces.reset();
     m_servicePort = wire::kNullPort;
 }
 

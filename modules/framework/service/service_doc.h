@@ -155,6 +155,8 @@ public:
 
     /// Whether the server is one that keeps long values in several pieces.
     bool UseConfigARs();
+    /// Fails where UseConfigARs would have to guess. After a success its answer stays, whatever requests fail later.
+    Status SettleStorage();
     /// Reads the configuration text, and returns it with the line ends of an edit control.
     std::string GetServiceConfig();
     void SetServiceConfig(std::string_view text);
@@ -283,6 +285,7 @@ private:
     std::optional<uint32_t> m_createRevision;
     bool m_dvdaMaster = false;
 
+    std::optional<bool> m_settledOnPieces;
     /// As it is stored, with line feeds.
     std::string m_configuration;
     std::vector<InfoEntry> m_infoEntries;

@@ -31,7 +31,23 @@ std::string WithLineFeeds(std::string_view text)
 
 bool CZelServiceDoc::UseConfigARs()
 {
+    if (m_settledOnPieces)
+        return *m_settledOnPieces;
     return GetServerRevision() < (GetIsANTServer() ? kLongValuesRevisionOnNT : kLongValuesRevision);
+}
+
+Status CZelServiceDoc::SettleStorage()
+{
+    const int32_t revision = GetServerRevision();
+    if (revision <= 0)
+        return GetObjectErrorCode() ? GetObjectErrorCode() : VEV_DV_UNAVAILABLE;
+    if (revision >= kLongValuesRevision && revision < kLongValuesRevisionOnNT) {
+        // An agent that does not know the question is not that of Windows NT.
+        if (!IsServiceName() || (!Succeeded(m_agent.QueryServerInfo()) && m_result != VEV_NO_SUCH_PROCEDURE))
+            return m_result;
+    }
+    m_settledOnPieces = UseConfigARs();
+    return VEV_OK;
 }
 
 std::string CZelServiceDoc::GetServiceConfig()

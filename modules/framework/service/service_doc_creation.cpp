@@ -135,6 +135,8 @@ bool CZelServiceDoc::CreateDvdaConfig()
 {
     const std::string text = m_dvdaMaster ? MasterConfig() : kSatelliteConfig;
     IsServiceName();
+    if (!Succeeded(SettleStorage()))
+        return false;
     m_service.WriteAttributeData(UseConfigARs() ? kOldDvdaConfig : kDvdaConfig, text, text.size(), VEV_ATTR_BINARY);
     return Succeeded(m_service.ObjectErrorCode()) && (m_dvdaMaster || Succeeded(ControlArUpdate()));
 }

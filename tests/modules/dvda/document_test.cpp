@@ -81,6 +81,19 @@ TEST_F(DvdaDocument, LosesNothingOfTheConfigurationWhenOneRequestFails)
     }
 }
 
+TEST_F(DvdaDocument, DoesNotGuessWhereAnNtServerKeepsTheConfiguration)
+{
+    lab.SetRevision("S1", 71000);
+    lab.Command("agents.nt", "S1");
+    Store(kMaster, {1, 750}, "");
+    Store(kMaster, {1, 701}, "M=@@@@\nP=*@Sales@Acme\n");
+    FailEachRequestOf([] { CommitExclusions(100); }, [] { return CommitExclusions(200); });
+    EXPECT_THAT(Stored(kMaster, {1, 701}), Optional(testing::StartsWith("M=@@@@\nP=*@Sales@Acme\n")));
+
+    lab.FailNext({9002, 26}, VEV_DV_ACCESS_DENIED, kAlways);
+    EXPECT_EQ(OpenDvda().ConfigStatus(), VEV_DV_ACCESS_DENIED);
+}
+
 TEST_F(DvdaDocument, StoresAllRecordsOfTheCollectionOrNone)
 {
     OpenDvda document;
@@ -132,7 +145,8 @@ TEST_F(DvdaDocument, SendsInclusionsAsAChangeFileThatItRemoves)
     OpenDvda document;
     // A failure of some earlier call is not that of the session.
     document.DvdaAttrExists(Setting::Kanji);
-    CInclusionChangeFile file(document.GetDvdaSession(), kNames);
+    const DvdaSession session = document.GetDvdaSession();
+    CInclusionChangeFile file(session.Get(), kNames);
     EXPECT_EQ(CInclusionChangeFile(nullptr, kNames).AddFromFile(), CInclusionChangeFile::kNoSession);
     EXPECT_EQ(file.AddFromFile(), CInclusionChangeFile::kNotOpened);
     PlaceFile(kNames, "");

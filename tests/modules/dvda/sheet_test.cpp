@@ -47,10 +47,13 @@ protected:
         EXPECT_EQ(sheet.Rows(list), rows);
     }
 
-    static void ExpectExport(const Window& sheet, const std::string& content)
+    /// `attributes` answers the question that the Attribute Collection page asks first.
+    static void ExpectExport(const Window& sheet, const std::string& content, UINT attributes = 0)
     {
         DeleteFileA(kListFile);
         sheet.Click(IDC_WRITE_FILE);
+        if (attributes)
+            ChooseIn("Write Attributes", {attributes});
         ChooseFile("Save As");
         Await("the file", [] { return base::FileExists(kListFile); });
         EXPECT_EQ(base::ReadWholeFile(kListFile), content);
@@ -345,6 +348,65 @@ TEST_F(DvdaSheet, ChoosesTheSourcesOfASatellite)
     EXPECT_EQ(Stored(kSatellite, {5, 30}), std::nullopt);
 }
 
+TEST_F(DvdaSheet, KeepsToTheTenSourcesOfAnOldServerAndOffADamagedList)
+{
+    lab.SetRevision("S2", kOldRevision);
+    OpenService stored(kSatellite);
+    for (int number = 1; number <= 9; ++number)
+        stored.AddInfoEntryDV("Far" + std::to_string(number));
+    ASSERT_EQ(stored.ControlArUpdate(), 0);
+
+    Window sheet = Open(kSatellite, "Satellite Downloads");
+    sheet.Choose(IDC_SOURCE_SERVERS, "S1");
+    sheet.Click(IDC_ADD);
+    ChooseIn("Modify Download", {IDC_DOWNLOAD_NAMES, IDC_DOWNLOAD_INCLUSIONS});
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("maximum of 10 sources"));
+    sheet.SelectRow(IDC_SOURCES, "Far1");
+    EXPECT_EQ(sheet.Rows(IDC_SOURCES).back(), (Texts{"S1", "On", "Off"}));
+    sheet.Click(IDC_REMOVE);
+    sheet.Choose(IDC_SOURCE_SERVERS, "S2");
+    sheet.Click(IDC_ADD);
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("maximum of 10 sources"));
+    sheet.CloseWith(IDOK);
+    EXPECT_THAT(Stored(kSatellite, {1, 732}), Optional(SizeIs(5 * 192)));
+
+    Store(kSatellite, {1, 730}, "no header");
+    sheet = Open(kSatellite, "Satellite Downloads");
+    EXPECT_EQ(AnswerMessageBox(), "The download server list configuration obtained is corrupted");
+    sheet.Choose(IDC_SOURCE_SERVERS, "S1");
+    EXPECT_FALSE(sheet.IsEnabled(IDC_ADD));
+}
+
+TEST_F(DvdaSheet, AuthorizesAtMostFiftyServers)
+{
+    std::string servers;
+    for (int number = 1; number <= 49; ++number)
+        servers += "Far" + std::to_string(number) + '\n';
+    Store(kMaster, {5, 32}, servers);
+    const Window sheet = Open(kMaster, "Advanced");
+    sheet.DoubleClickRow(IDC_UNAUTHORIZED, "S1");
+    sheet.DoubleClickRow(IDC_UNAUTHORIZED, "S2");
+    sheet.CloseWith(IDOK);
+    EXPECT_THAT(Stored(kMaster, {5, 32}), Optional(EndsWith("\nFar9\nS1\n\0"s)));
+}
+
+TEST_F(DvdaSheet, FollowsAServiceThatSomebodyElseStopsAndStarts)
+{
+    const Window sheet = Open(kMaster, "Inclusions");
+    const auto include = [&](const std::string& name) {
+        Import(sheet, IDC_ADD, "LABEL: " + name);
+        Await(name.c_str(), [&] { return lab.Command("assistance.last-upload").find(name) != name.npos; });
+    };
+    include("Fax@HQ@Acme");
+
+    OpenService service(kMaster);
+    ASSERT_TRUE(service.Stop());
+    Import(sheet, IDC_ADD, "LABEL: Telex@HQ@Acme");
+    EXPECT_THAT(AnswerMessageBox(), StartsWith("Could not establish a session"));
+    ASSERT_TRUE(service.Start());
+    include("Telex@HQ@Acme");
+}
+
 TEST_F(DvdaSheet, AsksAMasterToEnumerateServersAndGroups)
 {
     Store(kMaster, {5, 31}, "BUILD\nS1\nS2\n");
@@ -436,6 +498,7 @@ TEST_F(DvdaSheet, CollectsAttributesAndSetsTheSortingOrder)
     ExpectRows(sheet, IDC_COLLECTED, {{"0", "206", "List contact", "On", "Off"}});
     sheet.Click(IDC_MODIFY);
     ChooseIn("Displaying and Indexing", {IDC_INDEXING});
+    ExpectExport(sheet, "LISTS:<0:206>\n", IDC_USE_INDEX);
     sheet.Choose(IDC_ATTRIBUTE_CLASS, "Users");
     sheet.SelectRow(IDC_COLLECTED, "1");
     sheet.Click(IDC_REMOVE);
