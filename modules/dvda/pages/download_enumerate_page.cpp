@@ -111,7 +111,11 @@ void CDvdaDLEnumPage::ShowMode() const
 void CDvdaDLEnumPage::ListGroups() const
 {
     const appfw::WaitCursor wait;
-    ShowRows(List(IDC_AVAILABLE_GROUPS), m_document.LoadGroupNames(GetItemText(IDC_GROUP_PATTERN)));
+    // It may be a click on a group that has taken the focus from the pattern.
+    const auto groups = List(IDC_AVAILABLE_GROUPS);
+    const std::string clicked = groups.SelectedRow() >= 0 ? groups.Cell(groups.SelectedRow()) : "";
+    ShowRows(groups, m_document.LoadGroupNames(GetItemText(IDC_GROUP_PATTERN)));
+    groups.Select(groups.Find(clicked));
 }
 
 void CDvdaDLEnumPage::Add()

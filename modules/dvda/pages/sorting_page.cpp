@@ -31,25 +31,21 @@ void CDvdaSortingPage::Load()
     SetColumns(View(kSortKeys), {{IDS_CLASS_COLUMN}, {IDS_FIELD_COLUMN}});
     SetColumns(View(kIgnoreFields), {{IDS_CLASS_COLUMN}, {IDS_PATTERN_COLUMN}});
     Lists lists;
-    WasRead(m_document.ReadDisplayRecord(lists));
+    std::string location;
+    if (WasRead(m_document.ReadDisplayRecord(lists)) && WasRead(m_document.GetCurrentLocation(location)))
+        ShowLocations(location.empty() ? kUsualLocation : location);
+    else
+        EnableItem(IDC_LOCATION, false);
     ShowLists(std::move(lists));
-    LoadLocations();
 }
 
-void CDvdaSortingPage::LoadLocations()
+void CDvdaSortingPage::ShowLocations(const std::string& current)
 {
     const auto choices = Item<appfw::CComboBox>(IDC_LOCATION);
     std::vector<std::string> locations;
     if (m_document.ReadLocations(locations) != VEV_OK)
         locations = {kUsualLocation};
     choices.SetLines(locations);
-
-    // One that could not be read is not shown as the usual one.
-    std::string current;
-    if (m_document.GetCurrentLocation(current) != VEV_OK)
-        return;
-    if (current.empty())
-        current = kUsualLocation;
     if (!choices.SelectText(current))
         choices.Select(choices.Add(current));
 }

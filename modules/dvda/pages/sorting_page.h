@@ -14,7 +14,7 @@ private:
     bool Store() override;
     void AddTo(size_t list) override;
 
-    void LoadLocations();
+    void ShowLocations(const std::string& current);
 
     bool m_locationChosen = false;
 };

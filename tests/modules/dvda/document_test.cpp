@@ -85,13 +85,18 @@ TEST_F(DvdaDocument, DoesNotGuessWhereAnNtServerKeepsTheConfiguration)
 {
     lab.SetRevision("S1", 71000);
     lab.Command("agents.nt", "S1");
-    Store(kMaster, {1, 750}, "");
-    Store(kMaster, {1, 701}, "M=@@@@\nP=*@Sales@Acme\n");
-    FailEachRequestOf([] { CommitExclusions(100); }, [] { return CommitExclusions(200); });
-    EXPECT_THAT(Stored(kMaster, {1, 701}), Optional(testing::StartsWith("M=@@@@\nP=*@Sales@Acme\n")));
+    Store(kMaster, {1, 701}, "M=@@@@\n");
+    OpenDvda document;
 
-    lab.FailNext({9002, 26}, VEV_DV_ACCESS_DENIED, kAlways);
+    constexpr lab::Target kDescribeServer{9002, 26};
+    lab.FailNext(kDescribeServer, VEV_DV_ACCESS_DENIED, kAlways);
     EXPECT_EQ(OpenDvda().ConfigStatus(), VEV_DV_ACCESS_DENIED);
+
+    // After a start the agent is asked anew what it runs on.
+    ASSERT_TRUE(document.Stop() && document.Start() && document.IsServiceName());
+    document.Config().userPattern = "*@Sales@Acme";
+    ASSERT_EQ(document.CommitDvdaConfig(), 0);
+    EXPECT_THAT(Stored(kMaster, {1, 701}), Optional(testing::StartsWith("M=@@@@\nP=*@Sales@Acme\n")));
 }
 
 TEST_F(DvdaDocument, StoresAllRecordsOfTheCollectionOrNone)
@@ -165,6 +170,16 @@ TEST_F(DvdaDocument, SendsInclusionsAsAChangeFileThatItRemoves)
 
     WIN32_FIND_DATAA left;
     EXPECT_FALSE(base::FindHandle(FindFirstFileA(temporary.c_str(), &left)));
+}
+
+TEST_F(DvdaDocument, SendsNothingToAPortThatTheServiceHasGivenUp)
+{
+    OpenDvda document;
+    ASSERT_TRUE(document.GetDvdaSession());
+    VEV_PORT port = wire::kNullPort;
+    ASSERT_EQ(VevSetSRpcPort(document.GetDvSession(), kMaster, &port, nullptr, nullptr), 0);
+    EXPECT_FALSE(document.GetDvdaSession());
+    EXPECT_EQ(document.RebuildNow(), VEV_NO_DESTINATION);
 }
 
 TEST_F(DvdaDocument, ItemDocumentsReachTheirObjectAndTheView)

@@ -390,23 +390,6 @@ TEST_F(DvdaSheet, AuthorizesAtMostFiftyServers)
     EXPECT_THAT(Stored(kMaster, {5, 32}), Optional(EndsWith("\nFar9\nS1\n\0"s)));
 }
 
-TEST_F(DvdaSheet, FollowsAServiceThatSomebodyElseStopsAndStarts)
-{
-    const Window sheet = Open(kMaster, "Inclusions");
-    const auto include = [&](const std::string& name) {
-        Import(sheet, IDC_ADD, "LABEL: " + name);
-        Await(name.c_str(), [&] { return lab.Command("assistance.last-upload").find(name) != name.npos; });
-    };
-    include("Fax@HQ@Acme");
-
-    OpenService service(kMaster);
-    ASSERT_TRUE(service.Stop());
-    Import(sheet, IDC_ADD, "LABEL: Telex@HQ@Acme");
-    EXPECT_THAT(AnswerMessageBox(), StartsWith("Could not establish a session"));
-    ASSERT_TRUE(service.Start());
-    include("Telex@HQ@Acme");
-}
-
 TEST_F(DvdaSheet, AsksAMasterToEnumerateServersAndGroups)
 {
     Store(kMaster, {5, 31}, "BUILD\nS1\nS2\n");
@@ -415,10 +398,11 @@ TEST_F(DvdaSheet, AsksAMasterToEnumerateServersAndGroups)
     sheet.Click(IDC_BY_GROUPS);
     EXPECT_EQ(sheet.Text(IDC_GROUP_PATTERN), "*@Acme");
     EXPECT_THAT(sheet.Column(IDC_AVAILABLE_GROUPS), Contains("Sales@Acme"));
+    sheet.SelectRow(IDC_AVAILABLE_GROUPS, "Support@Acme");
     sheet.Type(IDC_GROUP_PATTERN, "Sup*@Acme");
     sheet.Focus(IDC_AVAILABLE_GROUPS);
     ExpectRows(sheet, IDC_AVAILABLE_GROUPS, {{"Support@Acme"}});
-    sheet.DoubleClickRow(IDC_AVAILABLE_GROUPS, "Support@Acme");
+    sheet.Click(IDC_REQUEST);
     CloseAfterFailure(sheet, kWriteAttribute, "Error 1033 setting attribute.");
     EXPECT_EQ(Stored(kMaster, {5, 31}), "BUILD\nS2\nSupport@Acme\n\0"s);
 }
@@ -529,6 +513,13 @@ TEST_F(DvdaSheet, SaysWhatItCouldNotReadAndLeavesThatAlone)
         EXPECT_FALSE(sheet.IsEnabled(control)) << tab;
     }
     sheet.CloseWith(IDOK);
+
+    const Window again = Open(kMaster, "Users");
+    lab.FailNext(kReadRecord, VEV_DV_ACCESS_DENIED, {.skip = 1});
+    again.ShowTab("Display");
+    EXPECT_EQ(AnswerMessageBox(), kNotRead) << "the location";
+    Await("the page", [&] { return again.CurrentTab() == "Display"; });
+    again.CloseWith(IDOK);
     EXPECT_EQ(Everything(kMaster), before);
 }
 
