@@ -172,14 +172,13 @@ TEST_F(DvdaDocument, SendsInclusionsAsAChangeFileThatItRemoves)
     EXPECT_FALSE(base::FindHandle(FindFirstFileA(temporary.c_str(), &left)));
 }
 
-TEST_F(DvdaDocument, SendsNothingToAPortThatTheServiceHasGivenUp)
+TEST_F(DvdaDocument, FollowsAServiceWhosePortHasChanged)
 {
     OpenDvda document;
-    ASSERT_TRUE(document.GetDvdaSession());
-    VEV_PORT port = wire::kNullPort;
-    ASSERT_EQ(VevSetSRpcPort(document.GetDvSession(), kMaster, &port, nullptr, nullptr), 0);
-    EXPECT_FALSE(document.GetDvdaSession());
-    EXPECT_EQ(document.RebuildNow(), VEV_NO_DESTINATION);
+    const VEV_PORT elsewhere = OpenService(kSatellite).GetSvcPort();
+    ASSERT_EQ(VevSetSRpcPort(document.GetDvSession(), kMaster, &elsewhere, nullptr, nullptr), 0);
+    document.RebuildNow();
+    EXPECT_THAT(lab.Requests(kRebuild), ElementsAre(testing::Field(&lab::Request::server, "S2")));
 }
 
 TEST_F(DvdaDocument, ItemDocumentsReachTheirObjectAndTheView)
