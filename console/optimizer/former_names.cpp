@@ -4,6 +4,8 @@
 #include "orvex/convert.h"
 #include "orvex/directory_listing.h"
 
+#include <windows.h>
+
 namespace optimizer {
 namespace {
 
@@ -39,10 +41,12 @@ VEV_STATUS ReadFormerName(Session& session, const char* user, std::string& forme
 
 } // namespace
 
-VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, Renames& renames)
+VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, Renames& renames) const
 {
     auto users = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_USER);
     for (const char* user : users) {
+        if (m_cancelled)
+            return ERROR_CANCELLED;
         std::string former;
         if (const VEV_STATUS status = ReadFormerName(session, user, former))
             return status;

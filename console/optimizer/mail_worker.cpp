@@ -31,7 +31,7 @@ private:
 
     const SVCCFGSTRUCT& m_settings = m_run.settings.services;
     decltype(Counters::mail)& m_count = m_run.counters.mail;
-    FormerNames m_formerNames;
+    FormerNames m_formerNames{m_run.cancelled};
 };
 
 void MailWorker::Check(const char* service)

@@ -44,6 +44,8 @@ void AnswerServerRevision(Call& call)
 std::string DirectoryCall::Complete(const std::string& name, uint16_t level) const
 {
     const size_t wanted = level / VEV_LEVEL_ORG;
+    if (PartCount(name) >= wanted)
+        return name;
     const auto own = base::Split(user, '@');
     std::string full = name;
     while (PartCount(full) < wanted && wanted <= own.size())
