@@ -26,4 +26,4 @@ add_compile_definitions(WIN32_LEAN_AND_MEAN NOMINMAX _WIN32_WINNT=0x0601 $<$<BOO
 add_compile_options(
     "$<$<COMPILE_LANGUAGE:C,CXX>:-Os;-g1;-pipe;-fstack-protector-strong>"
     "$<$<COMPILE_LANGUAGE:C,CXX>:-Wall;-Wextra;-Wformat-security;-Wno-missing-field-initializers;-Werror>")
-add_link_options(-fstack-protector-strong LINKER:--dynamicbase,--nxcompat,--enable-stdcall-fixup)
+add_link_options(LINKER:--dynamicbase,--nxcompat,--enable-stdcall-fixup)

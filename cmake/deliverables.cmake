@@ -53,7 +53,7 @@ function(orvex_stage_file target source destination)
 endfunction()
 
 add_custom_target(shared_runtime)
-foreach(library libstdc++-6.dll libgcc_s_dw2-1.dll libwinpthread-1.dll libssp-0.dll)
+foreach(library libstdc++-6.dll libgcc_s_dw2-1.dll libwinpthread-1.dll)
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=${library}
         OUTPUT_VARIABLE path OUTPUT_STRIP_TRAILING_WHITESPACE)
     cmake_path(NORMAL_PATH path)
@@ -92,6 +92,9 @@ function(_orvex_add_binary handle folder other_platform)
         RUNTIME_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder}
         LIBRARY_OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/${folder})
     _orvex_note_runnable(${target})
+    if(sources MATCHES "\\.c(pp)?(;|$)")
+        target_link_libraries(${target} PRIVATE stack_guard)
+    endif()
     if(arg_SHARED_RUNTIME)
         add_dependencies(${target} shared_runtime)
     else()
