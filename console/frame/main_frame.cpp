@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kTreeWidth = 200;
 constexpr int kDescriptionPane = 1;
+constexpr UINT kWizardTimer = 1;
+constexpr UINT kWizardPollInterval = 200;
 constexpr int kBrowseMenu = 3;
 constexpr int kBrowseSubmenuOfBackground = 1;
 
@@ -63,6 +65,12 @@ void CMainFrame::AddMessageHandlers()
     OnMessage(WM_INITMENUPOPUP, [this](const appfw::Message& message) {
         OfferVerbs(appfw::CMenu(reinterpret_cast<HMENU>(message.wParam)));
     });
+    // A wizard closes on another thread, and only a message here brings the New buttons back.
+    OnTick(kWizardTimer, [this] {
+        const bool wasShown = std::exchange(m_wizardWasShown, ShowsWizard());
+        if (wasShown && !m_wizardWasShown)
+            StopTimer(kWizardTimer);
+    });
     OnMessage(WM_CLOSE, [this] {
         m_tree.CancelLabelEdit();
         if (IsVisible())
@@ -98,7 +106,7 @@ void CMainFrame::AddTypeCommands(CTypeItem& type)
     if (type.newCommand) {
         OnCommand(
             type.newCommand, [this, &type] { ShowWizard(type); },
-            [this] { return m_wizards.empty() || !m_wizards.back().IsShowing(); });
+            [this] { return !ShowsWizard(); });
     }
     if (type.browseCommand) {
         OnCommand(type.browseCommand, [this, &type] {
@@ -281,6 +289,7 @@ void CMainFrame::ShowWizard(CTypeItem& type)
         m_wizards.emplace_back(thread);
     else
         ReportModuleFailure(type);
+    StartTimer(kWizardTimer, kWizardPollInterval);
 }
 
 } // namespace console

@@ -63,6 +63,7 @@ private:
     void UpdateSourcePane(appfw::CommandState& state) const;
     void UpdateBrowseCommand(appfw::CommandState& state, int32_t mask) const;
     bool IsBusy() const { return m_model.Reads().IsBusy(); }
+    bool ShowsWizard() const { return !m_wizards.empty() && m_wizards.back().IsShowing(); }
 
     void Stop();
     void ShowOptions();
@@ -80,6 +81,7 @@ private:
     UINT m_contextMenuId = 0;
     /// The latest wizard, after any that would not stop.
     std::list<ModuleThread> m_wizards;
+    bool m_wizardWasShown = false;
 
     int m_resultHolds = 0;
     std::vector<appfw::Message> m_heldResults;
