@@ -105,8 +105,7 @@ void CMainFrame::AddTypeCommands(CTypeItem& type)
         return;
     if (type.newCommand) {
         OnCommand(
-            type.newCommand, [this, &type] { ShowWizard(type); },
-            [this] { return !ShowsWizard(); });
+            type.newCommand, [this, &type] { ShowWizard(type); }, [this] { return !ShowsWizard(); });
     }
     if (type.browseCommand) {
         OnCommand(type.browseCommand, [this, &type] {

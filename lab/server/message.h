@@ -47,6 +47,8 @@ private:
 
 class Encoder {
 public:
+    Encoder() { m_bytes.reserve(kUsualSize); }
+
     Encoder& U8(uint8_t value);
     Encoder& U16(uint16_t value);
     Encoder& U32(uint32_t value);
@@ -60,6 +62,9 @@ public:
     const Bytes& Written() const { return m_bytes; }
 
 private:
+    /// Growing byte by byte would show in the benchmarks, which measure the client.
+    static constexpr size_t kUsualSize = 128;
+
     Bytes m_bytes;
 };
 

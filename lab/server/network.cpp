@@ -56,7 +56,7 @@ Network::~Network()
         m_startOrder.pop_back();
 }
 
-void Network::AddService(std::type_index type, std::shared_ptr<void> service)
+void Network::AddService(const void* type, std::shared_ptr<void> service)
 {
     m_services[type] = service.get();
     m_startOrder.push_back(std::move(service));

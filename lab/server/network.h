@@ -20,7 +20,6 @@
 #include <map>
 #include <memory>
 #include <set>
-#include <typeindex>
 
 namespace lab {
 
@@ -89,9 +88,11 @@ public:
     template <typename T>
     T& Service()
     {
-        if (!m_services.contains(typeid(T)))
-            AddService(typeid(T), std::make_shared<T>(*this));
-        return *static_cast<T*>(m_services.at(typeid(T)));
+        // Its address stands for the type. Every request comes by here, and type_index would compare names.
+        static char key;
+        if (!m_services.contains(&key))
+            AddService(&key, std::make_shared<T>(*this));
+        return *static_cast<T*>(m_services.at(&key));
     }
 
     /// Answers a procedure, and opens the port on every server. A call to a closed port ends with status 157, one for
@@ -119,7 +120,7 @@ public:
     std::string RunCommand(const Words& words);
 
 private:
-    void AddService(std::type_index type, std::shared_ptr<void> service);
+    void AddService(const void* type, std::shared_ptr<void> service);
     bool OfferDatagram(Server& server, const FrameHeader& header, std::span<const uint8_t> data);
     void Broadcast(const FrameHeader& header, std::span<const uint8_t> data);
     void AnswerSearch(const Server& server, const FrameHeader& header, Decoder query);
@@ -138,7 +139,7 @@ private:
     std::multimap<uint16_t, DatagramHandler> m_datagramHandlers;
     std::map<std::string, CommandHandler> m_commands;
     std::vector<std::function<void()>> m_sessionKeepers;
-    std::map<std::type_index, void*> m_services;
+    std::map<const void*, void*> m_services;
     std::vector<std::shared_ptr<void>> m_startOrder;
 };
 
