@@ -22,8 +22,17 @@ set(CMAKE_DEPFILE_FLAGS_RC "--preprocessor-arg=-MD --preprocessor-arg=-MF --prep
 set(CMAKE_RC_FLAGS "--codepage=65001")
 
 include_directories(${PROJECT_SOURCE_DIR} ${PROJECT_SOURCE_DIR}/lib/include)
-add_compile_definitions(WIN32_LEAN_AND_MEAN NOMINMAX _WIN32_WINNT=0x0601 $<$<BOOL:${ORVEX_CHECKED}>:_GLIBCXX_ASSERTIONS>)
+add_compile_definitions(WIN32_LEAN_AND_MEAN NOMINMAX _WIN32_WINNT=0x0601
+    $<IF:$<BOOL:${ORVEX_RELEASE}>,NDEBUG,_GLIBCXX_ASSERTIONS>)
 add_compile_options(
-    "$<$<COMPILE_LANGUAGE:C,CXX>:-Os;-g1;-pipe;-fstack-protector-strong>"
+    "$<$<COMPILE_LANGUAGE:C,CXX>:-Os;$<IF:$<BOOL:${ORVEX_RELEASE}>,-flto,-g1>;-pipe;-fstack-protector-strong>"
     "$<$<COMPILE_LANGUAGE:C,CXX>:-Wall;-Wextra;-Wformat-security;-Wno-missing-field-initializers;-Werror>")
 add_link_options(LINKER:--dynamicbase,--nxcompat,--enable-stdcall-fixup)
+
+# Unused code is dropped by optimizing at link time. The linker's --gc-sections drops next to nothing from a Windows
+# binary: the unwind tables, which it keeps, refer to every function.
+if(ORVEX_RELEASE)
+    set(CMAKE_AR ${CMAKE_CXX_COMPILER_AR})
+    set(CMAKE_RANLIB ${CMAKE_CXX_COMPILER_RANLIB})
+    add_link_options(-Os -flto -flto-partition=one -s)
+endif()

@@ -13,7 +13,8 @@
 #   INSTALL places     where setup puts it, such as "apps" or "system"; see install_set.cmake
 #   ALSO_95            stage the same binary for Windows 95 too
 #   TWO_BUILDS         also build NAME_95 for Windows 95, from *_95.* in place of *_nt.*
-#   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary
+#   SHARED_RUNTIME     use the shared C++ runtime, because C++ objects cross this binary's boundary; a staged
+#                      binary that does is one of the administration tools
 #   SELF_REGISTERING   tell installers, in the version record, that it has DllRegisterServer
 #   CONSOLE            a program without windows of its own
 
@@ -38,6 +39,14 @@ function(_orvex_note_runnable target)
     endif()
 endfunction()
 
+# What goes into a release.
+add_custom_target(product)
+function(_orvex_note_product target folder)
+    if(folder MATCHES "^(stage|set|admin)")
+        add_dependencies(product ${target})
+    endif()
+endfunction()
+
 # Copies a file that the build makes, or a source file, to a path below the build folder.
 function(orvex_stage_file target source destination)
     string(MAKE_C_IDENTIFIER "copy_${destination}" copy)
@@ -47,9 +56,16 @@ function(orvex_stage_file target source destination)
         DEPENDS ${source})
     add_custom_target(${copy} ALL DEPENDS ${PROJECT_BINARY_DIR}/${destination})
     _orvex_note_runnable(${copy})
+    _orvex_note_product(${copy} ${destination})
     if(target)
         add_dependencies(${target} ${copy})
     endif()
+endfunction()
+
+# The administration tools are gathered in build/admin, apart from the client that they need.
+add_custom_target(admin_tools)
+function(orvex_add_admin_file name)
+    orvex_stage_file(admin_tools ${PROJECT_BINARY_DIR}/stage/${name} admin/${name})
 endfunction()
 
 add_custom_target(shared_runtime)
@@ -57,7 +73,12 @@ foreach(library libstdc++-6.dll libgcc_s_dw2-1.dll libwinpthread-1.dll)
     execute_process(COMMAND ${CMAKE_CXX_COMPILER} -print-file-name=${library}
         OUTPUT_VARIABLE path OUTPUT_STRIP_TRAILING_WHITESPACE)
     cmake_path(NORMAL_PATH path)
+    if(ORVEX_RELEASE)
+        add_custom_command(OUTPUT ${library} COMMAND ${CMAKE_STRIP} -o ${library} ${path} DEPENDS ${path})
+        set(path ${PROJECT_BINARY_DIR}/${library})
+    endif()
     orvex_stage_file(shared_runtime ${path} stage/${library})
+    orvex_add_admin_file(${library})
 endforeach()
 
 # Reads `name`, `kind` and the parsed arguments of its caller.
@@ -75,6 +96,9 @@ function(_orvex_add_binary handle folder other_platform)
         add_library(${handle} INTERFACE)
         target_link_libraries(${handle} INTERFACE $<TARGET_FILE:${target}>)
         add_dependencies(${handle} ${target})
+        if(ORVEX_RELEASE AND sources MATCHES "\\.def")
+            target_link_options(${target} PRIVATE LINKER:--version-script=${PROJECT_SOURCE_DIR}/cmake/c_exports.map)
+        endif()
     else()
         set(target ${handle})
         set(file_type VFT_APP)
@@ -95,6 +119,7 @@ function(_orvex_add_binary handle folder other_platform)
     if(sources MATCHES "\\.c(pp)?(;|$)")
         target_link_libraries(${target} PRIVATE stack_guard)
     endif()
+    _orvex_note_product(${target} ${folder})
     if(arg_SHARED_RUNTIME)
         add_dependencies(${target} shared_runtime)
     else()
@@ -122,6 +147,9 @@ function(_orvex_add_deliverable kind name)
     _orvex_add_binary(${arg_TARGET} ${arg_FOLDER} 95 ${arg_LINK_NT})
     if(arg_INSTALL)
         orvex_install_file(${arg_FOLDER}/${name}.${kind} ${arg_INSTALL})
+    endif()
+    if(arg_SHARED_RUNTIME AND arg_FOLDER STREQUAL "stage")
+        orvex_add_admin_file(${name}.${kind})
     endif()
     if(arg_TWO_BUILDS)
         _orvex_add_binary(${name}_95 ${folder_95} nt ${arg_LINK_95})

@@ -1,7 +1,7 @@
 #   orvex_add_test(NAME ...)   the GoogleTest program NAME_test, which CTest runs in a workstation of its own
 #
 #   NEEDS targets      what it loads or starts without linking it
-#   BARE               its workstation has no client, but the install set
+#   BARE               its workstation has no client, but the install set and the administration tools
 #
 # and the arguments of orvex_add_program.
 
@@ -33,7 +33,7 @@ endfunction()
 # What every lab workstation needs; the lab adds to it.
 add_custom_target(workstation)
 add_custom_target(bare_workstation)
-add_dependencies(bare_workstation workstation install_set)
+add_dependencies(bare_workstation workstation install_set admin_tools)
 
 # The program NAME_bench, which ./bench runs in a workstation of its own. Takes the arguments of orvex_add_test.
 function(orvex_add_benchmark name)
