@@ -1,5 +1,7 @@
 // A first installation, its removal, and the ways in which it does not happen.
 #include "lab/shared/host_calls.h"
+#include "orvex/client_common.h"
+#include "platform/base/library.h"
 #include "setup/passes/resources/resource_ids.h"
 #include "tests/setup/support/install_set_fixture.h"
 #include "tests/support/staged_files.h"
@@ -11,6 +13,17 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Not;
+
+/// As the Event Viewer words an event of the client.
+std::string EventText(DWORD id, const char* insert)
+{
+    const std::string file = Value(kServices + "EventLog\\Application\\" VEV_EVENT_SOURCE, "EventMessageFile");
+    const base::Library messages(LoadLibraryExA(file.c_str(), nullptr, LOAD_LIBRARY_AS_DATAFILE));
+    char text[MAX_PATH] = "";
+    FormatMessageA(FORMAT_MESSAGE_FROM_HMODULE | FORMAT_MESSAGE_ARGUMENT_ARRAY, messages.Get(), id, 0, text,
+                   sizeof text, reinterpret_cast<va_list*>(const_cast<char**>(&insert)));
+    return text;
+}
 
 TEST_F(InstallSet, InstallsAClientThatLogsInAndRemovesItAgain)
 {
@@ -38,6 +51,7 @@ TEST_F(InstallSet, InstallsAClientThatLogsInAndRemovesItAgain)
               "{43D936E0-7BBC-11CE-A7FD-00001B50F81A}");
     for (const char* library : {"orxpsh.dll", "orxcmh.dll", "orxprn32.dll", "wshorx.dll", "orxperf.dll", "orxlsa.dll"})
         EXPECT_TRUE(base::FileExists(base::JoinPath(base::SystemFolder(), library))) << library << " is registered";
+    EXPECT_THAT(EventText(VEV_EVENT_PRINT_ERROR, "jam"), HasSubstr("The print redirector failed: jam"));
     EXPECT_THAT(lab::HostCalls("restart"), IsEmpty());
     const auto tooEarly = Start(kSetup, "/UNINSTALL");
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("waiting for Windows to be restarted"));
