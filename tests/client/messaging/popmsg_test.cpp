@@ -104,6 +104,14 @@ TEST_F(Popmsg, ObeysTheRedirectorAndTheTimeOut)
     Await("a box to close by itself", [&] { return CountChecks() == checks + 2; });
 }
 
+TEST_F(Popmsg, RunsOnTheWindows95Libraries)
+{
+    const auto popmsg = Start(k95, "POPMSG");
+    AwaitReceiving();
+    EXPECT_EQ(Start(k95, "POPMSG", "/CANCEL").ExitCode(), 0u);
+    EXPECT_EQ(popmsg.ExitCode(), 0u);
+}
+
 TEST_F(Popmsg, IsStartedByTheStarterAndCancelledWithoutHarmToMessages)
 {
     const auto messages = Start(kNt, "messages");
