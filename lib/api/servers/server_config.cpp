@@ -19,6 +19,13 @@ enum Phase : uint16_t {
     kFinished,
 };
 
+/// A walk that has ended, or failed, starts anew.
+void Restart(uint16_t& phase, uint16_t index)
+{
+    if (phase == kFinished && index == 0)
+        phase = kFirstList;
+}
+
 /// A fetched list, kept in the caller's state from one call to the next.
 template <typename Entry>
 struct HeldList {
@@ -140,6 +147,7 @@ VEV_STATUS WINAPI VevGetSvrConfig(const VEV_PORT* port, uint16_t* index, VEV_SVR
 {
     if (!port || !index || !state || !item)
         return VEV_NO_DESTINATION;
+    Restart(state->phase, *index);
     if (state->phase == kFirstList && *index == 0) {
         if (const Status status = FetchConfiguration(*port, *state))
             return Finish(status, state->phase, *index, *item);
@@ -155,6 +163,7 @@ VEV_STATUS WINAPI VevGetSlotInfo(const VEV_PORT* port, uint16_t* index, VEV_SLOT
 {
     if (!port || !index || !state || !slot)
         return VEV_NO_DESTINATION;
+    Restart(state->phase, *index);
     while (state->phase < kFinished) {
         if (const Status status = *index == 0 ? FetchSlots(*port, *state) : VEV_OK)
             return Finish(status, state->phase, *index, *slot);

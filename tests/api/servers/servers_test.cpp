@@ -58,6 +58,17 @@ TEST_F(Servers, ListDisksThenPrintersByEitherProcedure)
     }
 }
 
+TEST_F(Servers, ListAnewAfterAFailure)
+{
+    uint16_t index = 0;
+    VEV_SVR_CONFIG_ENUM state{};
+    VEV_SVR_CONFIG_ITEM item;
+    lab.FailNext(kConfiguration, VEV_TIMED_OUT);
+    EXPECT_EQ(VevGetSvrConfig(&s1, &index, &state, &item), VEV_TIMED_OUT);
+    EXPECT_EQ(VevGetSvrConfig(&s1, &index, &state, &item), VEV_OK);
+    EXPECT_STREQ(item.name, "disk1");
+}
+
 TEST_F(Servers, ListBothKindsOfSlotInOneLayout)
 {
     std::vector<std::string> slots;
