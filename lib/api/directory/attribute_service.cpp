@@ -124,7 +124,8 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)
 {
-    return Call(kDelete, id, rpc::Out());
+    return ChangeDirectory(m_owner.session, kDelete, rpc::In(m_owner.name, m_owner.objectClass, id, kNoOptions),
+                           MadeIf(VEV_ATTR_NOT_FOUND), rpc::Out(kReplyTrailer));
 }
 
 Status AttributeService::Describe(const VEV_ATTR_ID& id, VEV_ATTR_INFO& info)

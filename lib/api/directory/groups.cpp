@@ -35,14 +35,37 @@ Status ReadOwnServer(VEV_DV_SESS* session, const Name& group, ServerName& server
     return VEV_OK;
 }
 
+bool IsOwnServer(VEV_DV_SESS* session, const Name& group, std::string_view server)
+{
+    ServerName own;
+    return !ReadOwnServer(session, group, own) && base::EqualsNoCase(own, server);
+}
+
+template <typename Check>
 Status ChangeGroup(VEV_DV_SESS* session, GroupChange change, const Name& group, const ServerName& server,
-                   const Name& administeringGroup)
+                   const Name& administeringGroup, const Check& isMade)
 {
     return Guarded([&] {
         const Name serverObject = base::Format("%s@Servers", server.c_str());
         const wire::Text cutGroup(administeringGroup.View(), VEV_NAME_PART_SIZE);
-        return CallDirectory(session, kChangeGroup, rpc::In(group, serverObject, cutGroup, change));
+        return ChangeDirectory(session, kChangeGroup, rpc::In(group, serverObject, cutGroup, change), isMade);
     });
+}
+
+/// Whether the directory shows the effect of an operation on a shadow.
+bool IsMade(VEV_DV_SESS* session, const Operation& operation)
+{
+    if (operation.code == VEV_SHADOW_PROMOTE)
+        return IsOwnServer(session, operation.group, operation.server);
+    if (operation.code != VEV_SHADOW_ADD && operation.code != VEV_SHADOW_DELETE)
+        return false;
+    VEV_PORT port;
+    std::vector<uint32_t> networks;
+    if (VevCreateSSvrWkp(session, operation.server.c_str(), VEV_SERVICE_DIRECTORY, &port) ||
+        ReadGroupNetworks(session, operation.group, networks))
+        return false;
+    const bool isHeld = std::ranges::count(networks, wire::AddressOf(port).network);
+    return isHeld == (operation.code == VEV_SHADOW_ADD);
 }
 
 Status Send(VEV_DV_SESS* session, const Operation& operation, wire::Bytes& data)
@@ -50,9 +73,10 @@ Status Send(VEV_DV_SESS* session, const Operation& operation, wire::Bytes& data)
     constexpr uint32_t kSpare = 0;
     constexpr uint16_t kNoData = 0;
     Operation echo{};
-    return CallDirectory(
+    return ChangeDirectory(
         session, kGroupOperation,
         rpc::In(operation.server, operation.group, operation.code, operation.argument, kSpare, kNoData, kNoOptions),
+        [&](Status) { return IsMade(session, operation); },
         rpc::Out(echo.server, echo.group, echo.code, echo.argument, wire::Unused{sizeof kSpare}, wire::List(data),
                  kReplyTrailer));
 }
@@ -125,7 +149,11 @@ VEV_STATUS WINAPI VevAddSDvGroup(VEV_DV_SESS* session, const char* group, const 
     ServerName home;
     if (const Status status = TakeText(session, Conversion::ToAscii, server, home, VEV_DV_GROUP_TOO_LONG))
         return status;
-    return ChangeGroup(session, GroupChange::Create, name, home, administering);
+    // Only a name that is free now can be found taken by our own request.
+    ServerName existing;
+    const bool isFree = MeansNoObject(ReadOwnServer(session, name, existing));
+    return ChangeGroup(session, GroupChange::Create, name, home, administering,
+                       [&](Status) { return isFree && !ReadOwnServer(session, name, existing); });
 }
 
 VEV_STATUS WINAPI VevDeleteSDvGroup(VEV_DV_SESS* session, const char* group)
@@ -136,7 +164,7 @@ VEV_STATUS WINAPI VevDeleteSDvGroup(VEV_DV_SESS* session, const char* group)
     ServerName home;
     if (const Status status = ReadOwnServer(session, name, home))
         return status;
-    return ChangeGroup(session, GroupChange::Delete, name, home, {});
+    return ChangeGroup(session, GroupChange::Delete, name, home, {}, MeansNoObject);
 }
 
 VEV_STATUS WINAPI VevMoveSDvGroup(VEV_DV_SESS* session, const char* group, const char* server, uint32_t value)
@@ -147,7 +175,8 @@ VEV_STATUS WINAPI VevMoveSDvGroup(VEV_DV_SESS* session, const char* group, const
     base::FixedString<VEV_GROUP_NAME_SIZE> destination;
     if (const Status status = TakeText(session, Conversion::ToAscii, server, destination))
         return status;
-    return CallDirectory(session, kMoveGroup, rpc::In(name, destination, value));
+    return ChangeDirectory(session, kMoveGroup, rpc::In(name, destination, value),
+                           [&](Status) { return IsOwnServer(session, name, destination); });
 }
 
 VEV_STATUS WINAPI VevGetSDvGroup(VEV_DV_SESS* session, const char* group, char* server, uint16_t* size)

@@ -145,7 +145,10 @@ VEV_STATUS WINAPI VevRenameSDvObj(VEV_DV_SESS* session, uint16_t objectClass, co
     Name to;
     if (const Status status = TakeNewName(session, newName, to))
         return status;
-    return CallDirectory(session, kRename, rpc::In(objectClass, from, to));
+    return ChangeDirectory(session, kRename, rpc::In(objectClass, from, to), [&](Status refusal) {
+        VEV_ASSOC_RECORD renamed;
+        return refusal == VEV_DV_NOT_FOUND && !ReadMainRecord(session, objectClass, to, renamed);
+    });
 }
 
 VEV_STATUS WINAPI VevGetSDvSvc(VEV_DV_SESS* session, const char* name, char* description, uint16_t* descriptionSize,
@@ -168,7 +171,7 @@ VEV_STATUS WINAPI VevAddSDvMember(VEV_DV_SESS* session, const char* member, cons
     Membership names;
     if (const Status status = names.Take(session, Conversion::ToLatin1, member, list))
         return status;
-    return CallDirectory(session, kAddMember, rpc::In(names));
+    return ChangeDirectory(session, kAddMember, rpc::In(names), MadeIf(VEV_DV_ALREADY_MEMBER));
 }
 
 VEV_STATUS WINAPI VevDeleteSDvMember(VEV_DV_SESS* session, const char* member, const char* list)
@@ -176,7 +179,7 @@ VEV_STATUS WINAPI VevDeleteSDvMember(VEV_DV_SESS* session, const char* member, c
     Membership names;
     if (const Status status = names.Take(session, Conversion::ToAscii, member, list))
         return status;
-    return CallDirectory(session, kDeleteMember, rpc::In(names));
+    return ChangeDirectory(session, kDeleteMember, rpc::In(names), MadeIf(VEV_DV_NOT_MEMBER));
 }
 
 VEV_STATUS WINAPI VevTestSDvMembership(VEV_DV_SESS* session, const char* member, const char* list, uint16_t option,

@@ -101,12 +101,16 @@ Status ReplaceRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC
 
 Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record, const Password& password)
 {
-    return CallDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}));
+    // Only a name that is free now can be found taken by our own request.
+    StoredRecord existing;
+    const bool isFree = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
+    return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}),
+                           [&](Status refusal) { return isFree && refusal == VEV_DV_EXISTS; });
 }
 
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)
 {
-    return CallDirectory(session, kDeleteRecord, rpc::In(key));
+    return ChangeDirectory(session, kDeleteRecord, rpc::In(key), MadeIf(VEV_DV_NOT_FOUND));
 }
 
 VEV_ASSOC_RECORD BytesRecord(const void* bytes, uint16_t count)

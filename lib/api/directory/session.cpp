@@ -7,7 +7,9 @@
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
+#include <array>
 #include <cstring>
+#include <map>
 #include <mutex>
 
 namespace api {
@@ -22,11 +24,21 @@ constexpr uint32_t kOldestRevision = 30000;
 /// The first revision that routes names with accents.
 constexpr uint32_t kAccentsRevision = 40000;
 
+using SessionKey = std::array<uint8_t, sizeof(VEV_PORT) + sizeof(VEV_DV_SESS::id)>;
+
+SessionKey KeyOf(const VEV_DV_SESS& session)
+{
+    SessionKey key;
+    std::memcpy(key.data(), &session.port, sizeof session.port);
+    std::memcpy(key.data() + sizeof session.port, session.id, sizeof session.id);
+    return key;
+}
+
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
-/// The credential that the workstation had when the implicit session was last looked at.
-VEV_NONCE g_implicitCredential;
 /// Held while a session record is copied or changed, never during a request.
 base::Immortal<base::CriticalSection> g_recordLock;
+/// The open sessions that go with the logged-in user, each with the credential that opened it.
+base::Immortal<std::map<SessionKey, VEV_NONCE>> g_credentials;
 
 VEV_DV_SESS CopyOf(const VEV_DV_SESS& session)
 {
@@ -46,19 +58,23 @@ VEV_DV_SESS Adopt(VEV_DV_SESS& session, VEV_DV_SESS& fresh)
     return session;
 }
 
-/// A logout may not have reached the servers, and the next user must not inherit the session.
-void EndImplicitSessionOfFormerUser()
+Status Remember(const VEV_DV_SESS& session, const VEV_NONCE& credential)
 {
-    VEV_NONCE credential{};
-    VevGetNonce(&credential);
-    std::unique_lock lock(*g_recordLock);
-    if (std::memcmp(&credential, &g_implicitCredential, sizeof credential) == 0)
-        return;
-    g_implicitCredential = credential;
-    VEV_DV_SESS former = g_implicitSession;
-    g_implicitSession.open = 0;
-    lock.unlock();
-    VevEndDvSession(&former);
+    const std::scoped_lock lock(*g_recordLock);
+    g_credentials->insert_or_assign(KeyOf(session), credential);
+    return VEV_OK;
+}
+
+/// A logout may not have reached the servers, and the next user must not inherit the session.
+bool BelongsToFormerUser(const VEV_DV_SESS& session)
+{
+    if (!session.open || session.credential)
+        return false;
+    VEV_NONCE current{};
+    VevGetNonce(&current);
+    const std::scoped_lock lock(*g_recordLock);
+    const auto opened = g_credentials->find(KeyOf(session));
+    return opened != g_credentials->end() && std::memcmp(&opened->second, &current, sizeof current) != 0;
 }
 
 /// Success, or a refusal by the directory itself, which another server would only repeat.
@@ -161,9 +177,11 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
 {
-    if (&session == &g_implicitSession)
-        EndImplicitSessionOfFormerUser();
     VEV_DV_SESS current = CopyOf(session);
+    if (BelongsToFormerUser(current)) {
+        EndUnlessReplaced(session, current);
+        current = CopyOf(session);
+    }
     if (!current.open) {
         VEV_DV_SESS fresh;
         if (const Status status = VevStartDvSession(nullptr, current.option, current.credential, &fresh))
@@ -182,6 +200,7 @@ Status EndUnlessReplaced(VEV_DV_SESS& session, const VEV_DV_SESS& copy)
         if (!session.open || session.port != copy.port || !std::ranges::equal(session.id, copy.id))
             return VEV_OK;
         session.open = 0;
+        g_credentials->erase(KeyOf(copy));
     }
     return rpc::Call(copy.port, kEndSession, rpc::In(copy.id));
 }
@@ -190,6 +209,11 @@ bool MeansLostSession(Status status)
 {
     return status == VEV_DV_NO_SESSION || status == VEV_UNREACHABLE || status == VEV_NO_SUCH_PORT ||
            status == VEV_TIMED_OUT;
+}
+
+bool MeansNoObject(Status status)
+{
+    return status == VEV_DV_NO_SUCH_ORG || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NOT_FOUND;
 }
 
 Status ProbeDirectoryRevision(const VEV_PORT& port, uint32_t& revision)
@@ -222,6 +246,8 @@ VEV_STATUS WINAPI VevStartDvSession(VEV_PORT* port, uint16_t option, const VEV_N
     if (fixedPort)
         session->port = *port;
     if (const Status status = fixedPort ? Open(*session, nonce) : FindAndOpen(*session, nonce))
+        return status;
+    if (const Status status = credential ? VEV_OK : Guarded([&] { return Remember(*session, nonce); }))
         return status;
     session->open = 1;
     if (!fixedPort)

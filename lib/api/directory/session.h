@@ -26,6 +26,8 @@ Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy = nullptr);
 /// Ends the session from which `copy` was made, unless another thread has ended or replaced it since.
 Status EndUnlessReplaced(VEV_DV_SESS& session, const VEV_DV_SESS& copy);
 bool MeansLostSession(Status status);
+/// Whether the directory has answered that there is no such object.
+bool MeansNoObject(Status status);
 
 /// Runs `stub(const VEV_DV_SESS&)` on the open session, and once more on a new one when the first turns out lost.
 template <typename Stub>
@@ -56,6 +58,26 @@ Status CallDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, cons
     return VevDvCall(retry, session, [&](const VEV_DV_SESS& open) {
         return rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
     });
+}
+
+/// CallDirectory for a change that the directory refuses to make twice. The first answer may have been lost after the
+/// change was made; `isMade(status)` then says whether the refusal of the repeated request means so.
+template <typename Request, typename Check, typename Answer = decltype(rpc::Out())>
+Status ChangeDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, const Request& in, const Check& isMade,
+                       const Answer& out = rpc::Out())
+{
+    int requests = 0;
+    const Status status = VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
+        ++requests;
+        return rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
+    });
+    return status && requests > 1 && !MeansLostSession(status) && isMade(status) ? VEV_OK : status;
+}
+
+/// The check for a change after which the directory can only give this one refusal.
+constexpr auto MadeIf(Status refusal)
+{
+    return [refusal](Status status) { return status == refusal; };
 }
 
 /// Calls an export's twin on the implicit session: OnImplicitSession(VevDeleteSDvUser, name).

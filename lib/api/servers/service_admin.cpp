@@ -10,11 +10,6 @@ namespace {
 /// The selector of VevSetSPassword for a service's own password.
 constexpr uint16_t kServicePassword = 2;
 
-bool MeansNoObject(Status status)
-{
-    return status == VEV_DV_NO_SUCH_ORG || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NOT_FOUND;
-}
-
 bool IsPcBased(std::string_view server)
 {
     return server == VEV_PC_BASED_SERVER;
@@ -103,6 +98,9 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
     if (IsUnset(&control.server))
         return VEV_OK;
     if (const Status status = control.Create(password, service.program, service.fields)) {
+        // Perhaps only the answer was lost, and another try would find the service where this one put it.
+        if (IsTransportFailure(status))
+            control.StopAndDelete();
         VevDeleteSDvSvc(session, service.name);
         return status;
     }

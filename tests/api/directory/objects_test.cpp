@@ -3,6 +3,7 @@
 #include "tests/support/fenced.h"
 
 #include <cstdio>
+#include <functional>
 
 namespace test {
 namespace {
@@ -151,7 +152,7 @@ using Objects = DirectoryTest;
 TEST_F(Objects, AUserGetsANicknameAndJoinsAList)
 {
     ASSERT_EQ(VevAddSDvUser(session, kBob, "first", "Bob Hale", "SET A=1\n"), VEV_OK);
-    EXPECT_THAT(TakeProcedures(), ElementsAre(3, 3, 15, 42));
+    EXPECT_THAT(TakeProcedures(), ElementsAre(0, 3, 0, 3, 15, 42));
     ASSERT_EQ(VevAddSDvNickname(session, "Bobby@Sales@Acme", kBob), VEV_OK);
     ASSERT_EQ(VevAddSDvList(session, "Team@Sales@Acme", "The team"), VEV_OK);
     ASSERT_EQ(VevAddSDvMember(session, kBob, "Team@Sales@Acme"), VEV_OK);
@@ -299,6 +300,48 @@ TEST_F(Groups, EachShadowOperationGoesToItsServer)
         servers.push_back(request.server);
     EXPECT_THAT(servers, ElementsAre("S1", "S1", "S1", "S2", "S2", "S2"));
     EXPECT_EQ(lab.Command("directory.sessions"), "1");
+}
+
+TEST_F(Groups, AndTheirObjectsChangeOnceThoughTheAnswerIsLost)
+{
+    constexpr lab::Target kDeleteRecord{15, 2};
+    constexpr lab::Target kChangeGroup{15, 5};
+    constexpr lab::Target kAddMember{15, 7};
+    constexpr lab::Target kDeleteMember{15, 8};
+    constexpr lab::Target kRename{15, 29};
+    const auto shadow = [&](uint32_t operation) { return VevAdminSDvGroup(session, "G@N", "S2", operation, 1); };
+    const std::pair<lab::Target, std::function<VEV_STATUS()>> changes[] = {
+        {kChangeGroup, [&] { return VevAddSDvGroup(session, "G@N", "S1", ""); }},
+        {kAddRecord, [&] { return VevAddSDvUser(session, "U@G@N", "secret", "", ""); }},
+        {kAddRecord, [&] { return VevAddSDvList(session, "L@G@N", ""); }},
+        {kAddRecord, [&] { return VevAddSDvNickname(session, "K@G@N", "U@G@N"); }},
+        {kAddMember, [&] { return VevAddSDvMember(session, "U@G@N", "L@G@N"); }},
+        {kDeleteMember, [&] { return VevDeleteSDvMember(session, "U@G@N", "L@G@N"); }},
+        {kRename, [&] { return VevRenameSDvObj(session, VEV_CLASS_LIST, "L@G@N", "M@G@N"); }},
+        {kDeleteRecord, [&] { return VevDeleteSDvList(session, "M@G@N"); }},
+        {kDeleteRecord, [&] { return VevDeleteSDvNickname(session, "K@G@N"); }},
+        {kDeleteRecord, [&] { return VevDeleteSDvUser(session, "U@G@N"); }},
+        {kGroupOperation, [&] { return shadow(VEV_SHADOW_ADD); }},
+        {kGroupOperation, [&] { return shadow(VEV_SHADOW_PROMOTE); }},
+        {kGroupOperation, [&] { return VevAdminSDvGroup(session, "G@N", "S1", VEV_SHADOW_DELETE, 1); }},
+        {kChangeGroup, [&] { return VevDeleteSDvGroup(session, "G@N"); }},
+    };
+    int step = 0;
+    for (const auto& [target, change] : changes) {
+        SCOPED_TRACE(++step);
+        lab.DelayNext(target);
+        EXPECT_EQ(change(), VEV_OK);
+    }
+
+    const std::pair<lab::Target, std::function<VEV_STATUS()>> refused[] = {
+        {kChangeGroup, [&] { return VevAddSDvGroup(session, kSales, "S1", ""); }},
+        {kAddRecord, [&] { return VevAddSDvUser(session, kAnn, "secret", "", ""); }},
+        {kRename, [&] { return VevRenameSDvObj(session, VEV_CLASS_USER, kAnn, kJose); }},
+    };
+    for (const auto& [target, change] : refused) {
+        lab.DelayNext(target);
+        EXPECT_THAT(change(), testing::AnyOf(VEV_DV_EXISTS, VEV_DV_GROUP_EXISTS));
+    }
 }
 
 TEST_F(Groups, ServersAreKnownWhenTheOwnOneIsOldOrDown)

@@ -74,6 +74,21 @@ TEST_F(Session, ACallIsRepeatedOnceOnANewSession)
     EXPECT_EQ(VevFormatSDvName(nullptr, "ann", nullptr, nullptr), VEV_DV_NO_SESSION);
 }
 
+TEST_F(Session, BelongsToTheUserWhoIsLoggedIn)
+{
+    VEV_NONCE administrator;
+    ASSERT_EQ(VevGetNonce(&administrator), VEV_OK);
+    VEV_DV_SESS own;
+    ASSERT_EQ(VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, &administrator, &own), VEV_OK);
+
+    // No server hears of the logout.
+    lab.LogIn("Ann");
+    EXPECT_EQ(VevSetSPassword(session, kJose, "mine", VEV_LOGIN_PASSWORD), VEV_DV_ACCESS_DENIED);
+    EXPECT_EQ(VevSetSPassword(&own, kJose, "mine", VEV_LOGIN_PASSWORD), VEV_OK);
+    lab.LogOut();
+    EXPECT_EQ(Complete("Ann"), "1801");
+}
+
 TEST_F(Session, TextsAreInTheCallersCharacterSet)
 {
     const struct {

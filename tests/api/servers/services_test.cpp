@@ -92,6 +92,10 @@ TEST_F(Services, ThatCannotBeCreatedLeaveNothingBehind)
     lab.FailNext(kCreate, VEV_SVC_NO_MEMORY);
     EXPECT_EQ(Add(kFileService), VEV_SVC_NO_MEMORY);
     EXPECT_EQ(RecordedServer(), "1013");
+    lab.DelayNext(kCreate);
+    EXPECT_EQ(Add(kFileService), VEV_TIMED_OUT);
+    EXPECT_EQ(RecordedServer(), "1013");
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
 
     lab.LogOut();
     EXPECT_EQ(Add(kFileService), VEV_NOT_LOGGED_IN);
