@@ -23,7 +23,10 @@ VEV_BEGIN_DECLARATIONS
 #define VEV_CHARSET_PC 3
 #define VEV_CHARSET_RAW 4
 
-/** Belongs to the caller, and to one thread at a time. A call opens it when it is closed, and again when it is lost. */
+/**
+ * Belongs to the caller, and to one thread at a time. A call opens it when it is closed, and again when it is lost or,
+ * unless it has a credential of its own, when another user has logged in.
+ */
 typedef struct VEV_DV_SESS {
     VEV_PORT port;
     uint8_t id[4];
