@@ -15,6 +15,14 @@ namespace {
 
 constexpr char kSampleLibrary[] = "appfw_sample.dll";
 
+// First, because a library that has started stays loaded.
+TEST(Module, ALibraryThatCannotStartDoesNotLoad)
+{
+    SetEnvironmentVariableA("SAMPLE_REFUSES", "yes");
+    EXPECT_FALSE(base::Library(LoadLibraryA(kSampleLibrary)));
+    SetEnvironmentVariableA("SAMPLE_REFUSES", nullptr);
+}
+
 TEST(Module, ALibraryUsesItsOwnTextsAndTitle)
 {
     const base::Library library(LoadLibraryA(kSampleLibrary));
@@ -26,13 +34,6 @@ TEST(Module, ALibraryUsesItsOwnTextsAndTitle)
     EXPECT_EQ(box.Text(), "Hello from the library");
     EXPECT_EQ(box.Shown().caption, "Sample");
     EXPECT_EQ(LoadText(IDS_GREETING), "Hello from the program");
-}
-
-TEST(Module, ALibraryThatCannotStartDoesNotLoad)
-{
-    SetEnvironmentVariableA("SAMPLE_REFUSES", "yes");
-    EXPECT_FALSE(base::Library(LoadLibraryA(kSampleLibrary)));
-    SetEnvironmentVariableA("SAMPLE_REFUSES", nullptr);
 }
 
 TEST(Module, ALanguageLibraryComesFirstAndNeedNotBeComplete)

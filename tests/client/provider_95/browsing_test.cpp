@@ -1,6 +1,5 @@
 // The provider of Windows 95: its start, and where its connections and browsing differ from those of Windows NT.
 #include "client/redirector/requests.h"
-#include "lab/shared/host_calls.h"
 #include "tests/client/provider_95/windows_95.h"
 
 namespace {
@@ -24,7 +23,7 @@ protected:
 
 TEST_F(Network95, LoadingItIntroducesTheDrivers)
 {
-    EXPECT_THAT(lab::HostCalls("driver"),
+    EXPECT_THAT(introduction,
                 ElementsAre(base::Format("driver stack notifies %u", RegisterWindowMessageA("OXM_SOCKETNOTIFY")),
                             "driver redirector text 0 Orvex File Redirector", StartsWith("driver redirector text 1"),
                             StartsWith("driver redirector text 2"), "driver stack text 0 Orvex Communications",

@@ -1,6 +1,7 @@
 // The Windows 95 build of the provider, in a lab workstation whose client is that of Windows NT.
 #pragma once
 
+#include "lab/shared/host_calls.h"
 #include "tests/client/provider.h"
 #include "tests/support/staged_files.h"
 
@@ -9,6 +10,14 @@ namespace test {
 class Windows95Test : public LoginTest {
 protected:
     static constexpr char kClientKey[] = "SOFTWARE\\Tolmar\\Vev\\Client";
+    /// What the library told the drivers when it started, in the program's first test.
+    static inline Lines introduction;
+
+    Windows95Test()
+    {
+        if (introduction.empty())
+            introduction = lab::HostCalls("driver");
+    }
 
     /// Clears the settings, and puts the drivers' texts where this workstation keeps resources.
     static const char* Install()
