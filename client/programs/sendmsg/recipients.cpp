@@ -26,8 +26,8 @@ Recipients Collect(const DirectoryListing::Fetch& fetch, VEV_STATUS busy, unsign
     });
     std::vector<std::string> names;
     for (const char* name : listing) {
-        names.emplace_back(name);
-        onFound(name);
+        names.emplace_back(orvex::WithoutRemark(name));
+        onFound(names.back().c_str());
     }
     if (listing.Status())
         return {.complaint = IDS_SEARCH_FAILED, .status = listing.Status()};

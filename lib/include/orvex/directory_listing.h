@@ -12,8 +12,15 @@
 #include <functional>
 #include <iterator>
 #include <string>
+#include <string_view>
 
 namespace orvex {
+
+/// The name of a list's member, which may end in a remark: "Gateway@Mail@Acme[ann]".
+inline std::string_view WithoutRemark(std::string_view member)
+{
+    return member.ends_with(']') ? member.substr(0, member.find('[')) : member;
+}
 
 /// Walks a listing once, fetching each page when it is needed. It passes over empty pages and accepts both ways in
 /// which a directory ends a listing. A name is valid until the next is taken. A null session is the implicit one.
