@@ -175,19 +175,21 @@ TEST_F(MailMessages, AQueryFindsSortsAndDecodes)
                                         Hex("0001 0000 0000 0000") + code + Hex("0002 4400 0000  0001") + code +
                                         Hex("00000011 00 00 0000 0001"));
 
+    // One message's value that cannot be read as asked must not hide the others.
     char subjects[2][8];
-    VEV_MAIL_VALUE values[] = {ValueAt(subjects[0]), ValueAt(subjects[1])};
-    VEV_MAIL_QUERY_ROW rows[VEV_MAIL_MAX_QUERY_RESULTS] = {{.values = &values[0]}, {.values = &values[1]}};
-    const VEV_MAIL_TYPED_CODE wanted{VEV_MAIL_TYPE_TEXT, subjectCode};
-    const VEV_MAIL_QUERY_FIELDS fields{1, &wanted};
+    VEV_MAIL_VALUE values[][2] = {{ValueAt(subjects[0]), {99}}, {ValueAt(subjects[1]), {99}}};
+    VEV_MAIL_QUERY_ROW rows[VEV_MAIL_MAX_QUERY_RESULTS] = {{.values = values[0]}, {.values = values[1]}};
+    const VEV_MAIL_TYPED_CODE wanted[] = {{VEV_MAIL_TYPE_TEXT, subjectCode}, {VEV_MAIL_TYPE_UINT16, subjectCode}};
+    const VEV_MAIL_QUERY_FIELDS fields{2, wanted};
     const uint16_t value = 7;
     ASSERT_EQ(VevExtListMailMsgs(session, kCarlos, kGeneral, "", &fields, 1, 5, &query, &value, &count, &total, rows),
               VEV_OK);
-    EXPECT_THAT(LastRequest({4, 58}), testing::EndsWith(Hex("0000 0007 0001") + code + Hex("0001 0005 0001")));
+    EXPECT_THAT(LastRequest({4, 58}), testing::EndsWith(Hex("0000 0007 0002") + code + code + Hex("0001 0005 0001")));
     EXPECT_EQ(count, 2);
     EXPECT_EQ(total, 3);
     EXPECT_STREQ(subjects[0], "C");
     EXPECT_STREQ(subjects[1], "D");
+    EXPECT_EQ(values[1][1].length, 0u);
     EXPECT_EQ(VevCloseMailQuery(session, kCarlos, query), VEV_OK);
 }
 

@@ -81,8 +81,8 @@ VEV_STATUS WINAPI VevSetMailEnvelopeFields(VEV_MAIL_SESSION* session, const char
                                            int16_t* detail);
 /**
  * Reads fields and opens the envelope. An absent value has length 0. `detail` is 0 or VEV_MAIL_VALUE_CUT.
- * VEV_MAIL_BAD_VALUE_TYPE when a stored value is not what the field's code made the caller prepare for; a list in a
- * single-valued field is delivered only when the field's `type` asks for it.
+ * Each value record must be ready for the field's `type`, or with a `type` of 0 for one value of the type in its code,
+ * which is a text for a field that has only a name. VEV_MAIL_BAD_VALUE_TYPE when the stored value is something else.
  */
 VEV_STATUS WINAPI VevGetMailEnvelopeFields(VEV_MAIL_SESSION* session, const char* mailbox, const char* folder,
                                            const char* id, VEV_MAIL_FIELD* fields, uint16_t count, int16_t* detail);

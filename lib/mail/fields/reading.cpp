@@ -38,26 +38,29 @@ Status OpenFromFields(const Folder& folder, const MessageId& id)
     return status;
 }
 
-/// The caller has prepared its value record for what the field's code says, but the sender of the message chose the
-/// answer's type. Read as another type, a number in the record or the content of a buffer might be taken for a pointer.
-bool IsSafeToDecode(const VEV_MAIL_FIELD& field, const FieldItem& answer)
+/// What the caller's value record is ready to take: the type that it gives, else that of the code. A field with only a
+/// name has a text.
+ValueType PreparedType(const VEV_MAIL_FIELD& field)
 {
-    const std::string_view code = base::OrEmpty(field.code);
-    const bool isOnlyName = VevGetMailFieldId(field.code, nullptr) != VEV_OK;
-    const ValueType expected = isOnlyName ? ValueType{} : Describe(static_cast<uint8_t>(TypeInCode(code)));
-    const ValueType received = Describe(answer.type);
-    if (answer.value.empty() || received.IsInline() || expected.form == Form::Unknown)
-        return true;
-    const bool takesList = expected.isList || code.substr(2).starts_with('M') || field.type == answer.type;
-    return expected.form == received.form && expected.size == received.size && (takesList || !received.isList);
+    ValueType type = Describe(field.type);
+    if (type.form == Form::Unknown && VevGetMailFieldId(field.code, nullptr) == VEV_OK)
+        type = Describe(TypeInCode(field.code));
+    return type.form == Form::Unknown ? Describe(VEV_MAIL_TYPE_TEXT) : type;
 }
 
 Status Deliver(const FieldItem& answer, VEV_MAIL_FIELD& field)
 {
-    if (!IsSafeToDecode(field, answer))
+    // The sender of the message chose the answer's type. Written as another one than was prepared for, a number would
+    // replace the record's pointer, and the content of a buffer be taken for pointers.
+    const ValueType prepared = PreparedType(field);
+    const ValueType received = Describe(answer.type);
+    const bool fits =
+        received.form == prepared.form && received.size == prepared.size && received.isList == prepared.isList;
+    if (!fits && !answer.value.empty())
         return VEV_MAIL_BAD_VALUE_TYPE;
+    if (fits)
+        field.type = answer.type;
     field.index = static_cast<int16_t>(answer.index);
-    field.type = answer.type;
     const Status status = DecodeValue(answer.type, answer.value, field.value);
     field.cut = status == VEV_MAIL_VALUE_CUT;
     return field.cut ? VEV_OK : status;

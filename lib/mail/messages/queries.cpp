@@ -75,7 +75,8 @@ Status Open(const Folder& folder, const VEV_MAIL_CRITERIA& criteria, const VEV_M
     return status;
 }
 
-/// Values that do not fit the caller's buffers are cut.
+/// Values that do not fit the caller's buffers are cut, and those that are not of the type asked for are left out: they
+/// are their senders' choice, and must not hide the other messages.
 Status FillRow(const VEV_MAIL_QUERY_RESULT& result, std::span<const VEV_MAIL_TYPED_CODE> fields,
                VEV_MAIL_QUERY_ROW& row)
 {
@@ -85,7 +86,9 @@ Status FillRow(const VEV_MAIL_QUERY_RESULT& result, std::span<const VEV_MAIL_TYP
     base::CopyText(row.secondId, result.secondId);
     for (size_t i = 0; row.values && i < fields.size(); ++i) {
         const Status status = DecodeValue(fields[i].type, result.values[i].bytes, row.values[i]);
-        if (status != VEV_OK && status != VEV_MAIL_VALUE_CUT)
+        if (status == VEV_BAD_MESSAGE)
+            row.values[i].length = 0;
+        else if (status != VEV_OK && status != VEV_MAIL_VALUE_CUT)
             return status;
     }
     return VEV_OK;
