@@ -192,18 +192,18 @@ TEST_F(MailEnvelope, ADraftKeepsItsRecipientsAndTakesTheLastTrysFlags)
     Become(kAnn);
     VEV_MAIL_ENVELOPE record = Compose(kAnn);
     for (size_t i = 1; i < kRecipients; ++i) {
-        const std::string name = base::Format("Recipient %03zu@Departments@Acme", i);
+        const std::string name = base::Format("\"Recipient, %03zu\"@Departments@Acme", i);
         ASSERT_EQ(VevStoreMailRecipient2(session, id, VEV_MAIL_TO, name.c_str(), 1), VEV_OK);
     }
     record.certify = 'Y';
     lab.FailNext(kStoreFields, VEV_MAIL_NO_MEMORY);
     ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_MAIL_NO_MEMORY);
-    record.certify = 'N';
-    for (int round = 0; round < 2; ++round) {
+    for (const char certify : {'N', 'Y', 'N'}) {
+        record.certify = certify;
         ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
         ASSERT_EQ(VevGetMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
         EXPECT_EQ(Recipients(id, VEV_MAIL_TO).size(), kRecipients);
-        EXPECT_NE(record.certify, 'Y');
+        EXPECT_EQ(record.certify, certify);
     }
 
     const VEV_MAIL_BODY_PART parts[] = {{}, {.number = 1, .name = "Q1, Q2.xls"}};
@@ -398,7 +398,7 @@ TEST_F(MailFields, ValuesAreCutToTheCallersRoom)
     VEV_MAIL_VALUE rooms[] = {ValueAt(*first), ValueAt(*second), ValueAt(*tagged)};
     VEV_MAIL_FIELD fields[] = {{"+8S0001", 0, ValueAt(*subject), 1},
                                {"+8S0999", 0, ValueAt(*subject), 1},
-                               {"+8M0400", 0, {2, {rooms}}, 1},
+                               {"+8M0400", '8' + VEV_MAIL_TYPE_LIST, {2, {rooms}}, 1},
                                {"+9S0401", 0, {0, {&rooms[2]}}, 1}};
     ASSERT_EQ(VevGetMailEnvelopeFields(session, kAnn, kGeneral, id, fields, 4, &detail), VEV_OK);
     EXPECT_EQ(detail, VEV_MAIL_VALUE_CUT);
@@ -416,23 +416,40 @@ TEST_F(MailFields, AListIsCutToTheCallersRoomAndAnyNameReadsBack)
     ASSERT_EQ(Set({{"+2M0400", '2' + VEV_MAIL_TYPE_LIST, {3, {numbers}}, 1}, {"1B copy", '8', TextValue("text"), 1}}),
               VEV_OK);
     const Fenced<int16_t> room(2);
-    VEV_MAIL_FIELD list{"+2M0400", 0, {2, {room.Get()}}, 1};
+    VEV_MAIL_FIELD list{"+2M0400", '2' + VEV_MAIL_TYPE_LIST, {2, {room.Get()}}, 1};
     Get(list);
     EXPECT_THAT((std::vector<int>{room.Get()[0], room.Get()[1], list.cut}), ElementsAre(1, 2, 1));
     EXPECT_EQ(TextOf("1B copy"), "text");
 }
 
-TEST_F(MailFields, ASenderCannotTurnTheReadersBufferIntoPointers)
+TEST_F(MailFields, ASenderCannotChooseWhatTheReadersRecordTakes)
 {
+    constexpr int kTextList = '8' + VEV_MAIL_TYPE_LIST;
     UseStoredMessage();
     VEV_MAIL_VALUE texts[] = {TextValue("first"), TextValue("second")};
-    for (const int type : {'8' + VEV_MAIL_TYPE_LIST, int{'9'}}) {
-        SCOPED_TRACE(type);
-        ASSERT_EQ(Set({{"+8S0001", type, {2, {texts}}, 1}}), VEV_OK);
-        char subject[] = "left over from the last message";
-        VEV_MAIL_FIELD field{"+8S0001", VEV_MAIL_TYPE_TEXT, ValueAt(subject), 1};
+    const VEV_MAIL_VALUE list{2, {texts}}, number{4, {.uint32 = 0x41414141}};
+    const struct {
+        const char* code;
+        int storedType;
+        VEV_MAIL_VALUE stored;
+        int preparedType;
+    } cases[] = {
+        {"+8S0001", kTextList, list, VEV_MAIL_TYPE_TEXT},
+        {"+8S0001", '9', list, 0},
+        {"+8S0001", '5', number, 0},
+        {"+8M0400", kTextList, list, 0},
+        {"X-Mailer", '9', list, 0},
+        {"X-Mailer", '5', number, 0},
+    };
+    for (const auto& [code, storedType, stored, preparedType] : cases) {
+        SCOPED_TRACE(code + base::Format(" as %d", storedType));
+        ASSERT_EQ(Set({{code, storedType, stored, 1}}), VEV_OK);
+        char text[] = "left over from the last message";
+        VEV_MAIL_FIELD field{code, preparedType, ValueAt(text), 1};
+        const std::string before = BytesOf(field);
         EXPECT_EQ(Get(field), VEV_MAIL_BAD_VALUE_TYPE);
-        EXPECT_STREQ(subject, "left over from the last message");
+        EXPECT_EQ(BytesOf(field), before);
+        EXPECT_STREQ(text, "left over from the last message");
         VevReleaseMailEnvelope(session, id);
     }
 }

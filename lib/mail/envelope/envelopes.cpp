@@ -82,24 +82,14 @@ Status ReadLegacyTexts(const Folder& folder, Envelope& envelope, VEV_MAIL_ENVELO
     };
     if (const Status status = ReadPieces<Piece>(texts, fetch))
         return status;
+    // A legacy text has room for only the start of a long list, and storing the envelope again would lose the rest.
+    if (folder.mailbox.session.revision >= since::kRecipientFields) {
+        if (const Status status = ReadEnvelopeFields(folder, envelope))
+            return status;
+    }
     const Status status = DecodeLegacyTexts(texts, folder.mailbox.session.revision, record, envelope);
     base::CopyText(record.id, envelope.id);
     return status;
-}
-
-/// A legacy text has room for only the start of a long list, and storing the envelope again would lose the rest.
-Status CompleteRecipients(const Folder& folder, Envelope& envelope)
-{
-    if (folder.mailbox.session.revision < since::kRecipientFields)
-        return VEV_OK;
-    Envelope whole{.id = envelope.id};
-    if (const Status status = ReadEnvelopeFields(folder, whole))
-        return status;
-    for (size_t list = 0; list < kRecipientListCount; ++list) {
-        if (whole.recipients[list].size() >= envelope.recipients[list].size())
-            envelope.recipients[list] = std::move(whole.recipients[list]);
-    }
-    return VEV_OK;
 }
 
 } // namespace
@@ -141,8 +131,8 @@ VEV_STATUS WINAPI VevStoreMailEnvelope(VEV_MAIL_SESSION* session, const char* ma
             return VEV_MAIL_NO_MESSAGE;
         if (session->revision < since::kFields)
             return StoreAsLegacyTexts(folder, *envelope, *record, id);
-        const bool isRepeated = std::exchange(envelope->hasRecordFields, true);
-        return StoreAsFields(folder, *envelope, RecordFields(*record, isRepeated), 0, id);
+        const bool isStored = std::exchange(envelope->hasRecordFields, true) || envelope->kind == EnvelopeKind::Read;
+        return StoreAsFields(folder, *envelope, RecordFields(*record, isStored), 0, id);
     });
 }
 
@@ -155,9 +145,7 @@ VEV_STATUS WINAPI VevGetMailEnvelope(VEV_MAIL_SESSION* session, const char* mail
         Envelope read{.id = id, .kind = EnvelopeKind::Read};
         if (const Envelope* stale = FindEnvelope(*session, read.id))
             CloseEnvelope(*session, *stale);
-        Status status = ReadLegacyTexts(folder, read, *record);
-        if (status == VEV_OK)
-            status = CompleteRecipients(folder, read);
+        const Status status = ReadLegacyTexts(folder, read, *record);
         if (status == VEV_OK)
             session->envelopes.push_front(std::move(read));
         return status;

@@ -197,6 +197,8 @@ Status DecodeLegacyTexts(std::string_view encoded, int16_t revision, VEV_MAIL_EN
         std::string_view(texts[kZoneAndParts]).substr(std::min(kZoneWidth, texts[kZoneAndParts].size()));
     envelope.parts = DecodeParts(texts[kTextPartValue], texts[kPartNames], runs);
     for (size_t list = 0; list < kRecipientListCount; ++list) {
+        if (!envelope.recipients[list].empty())
+            continue;
         if (const Status status = SplitRecipients(texts[kTo + list], envelope.recipients[list]))
             return status;
     }

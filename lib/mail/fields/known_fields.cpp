@@ -68,11 +68,11 @@ FieldItem DateField(uint32_t time)
     return Item(kDate, EncodeText(DateText(time)));
 }
 
-FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isRepeated)
+FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isStored)
 {
     FieldItems items{Item(kFrom, EncodeText(base::TextIn(record.from))),
                      Item(kSubject, EncodeText(base::TextIn(record.subject)))};
-    if (isRepeated) {
+    if (isStored) {
         for (const char* code : {kCertify, kPriority, kMode, kFirstStamp, kSecondStamp})
             items.push_back(Item(code, "", kWholeField, VEV_MAIL_CLEAR_FIELD));
     }

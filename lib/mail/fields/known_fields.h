@@ -16,8 +16,8 @@ enum FieldId : int32_t {
 /// Starts a new or imported message's stream with its time and its origin.
 void AddOwnFieldsOnce(const Session& session, Envelope& envelope);
 FieldItem DateField(uint32_t time);
-/// A repeated store first takes back those of an earlier one that this record might not have.
-FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isRepeated);
+/// Of a message that is stored already, they first take back those that this record might not have.
+FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isStored);
 Status AppendRecipientFields(const Envelope& envelope, int16_t revision, FieldItems& items);
 void AppendPartFields(const Envelope& envelope, FieldItems& items);
 
