@@ -1,6 +1,7 @@
 #include "client/shell/property_sheets/access_rights.h"
 
 #include "client/providers/names/directory_session.h"
+#include "client/shared/found_name.h"
 #include "client/shared/login_state.h"
 #include "client/shell/property_sheets/temporary_drive.h"
 #include "orvex/convert.h"
@@ -36,12 +37,14 @@ bool Administers(const std::string& user, const std::string& service)
 /// Depth first, up to the first failure. Returns a status or a Windows error.
 uint32_t CopyToAllIn(const std::string& folder, const std::string& source)
 {
-    WIN32_FIND_DATAA found;
-    const base::FindHandle search(FindFirstFileA(base::JoinPath(folder, "*").c_str(), &found));
-    for (bool more = static_cast<bool>(search); more; more = FindNextFileA(search.Get(), &found)) {
-        const std::string_view name = found.cFileName;
+    WIN32_FIND_DATAW found;
+    const base::FindHandle search(FindFirstFileW(base::Widen(base::JoinPath(folder, "*")).c_str(), &found));
+    for (bool more = static_cast<bool>(search); more; more = FindNextFileW(search.Get(), &found)) {
+        const std::string name = client::FoundName(found);
         if (name == "." || name == "..")
             continue;
+        if (name.empty())
+            return ERROR_NO_UNICODE_TRANSLATION;
         const std::string path = base::JoinPath(folder, name);
         uint32_t failure = VevDuplicateAccessRightsList(source.c_str(), path.c_str());
         if (!failure && found.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY)
@@ -123,8 +126,10 @@ uint32_t AccessRights::Write()
         return drive.Status();
 
     const std::string path = drive.PathOf(m_object.path);
-    // The call changes the record that it is given.
-    if (VEV_ACCESS_RIGHTS_LIST copy = list; const VEV_STATUS status = VevSetAccessRightsList(path.c_str(), &copy))
+    // The call changes the record that it is given, and refuses one whose saved view is unknown.
+    VEV_ACCESS_RIGHTS_LIST copy = list;
+    copy.savedView = copy.view;
+    if (const VEV_STATUS status = VevSetAccessRightsList(path.c_str(), &copy))
         return status;
     m_stored = list;
     if (const uint32_t failure = copyBelow ? CopyToAllIn(path, path) : VEV_OK)

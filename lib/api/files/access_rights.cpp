@@ -275,8 +275,10 @@ Status Duplicate(const Target& source, const Target& target, const char* targetP
         return VEV_RIGHTS_CANNOT_COPY;
     if (source.fullFormat) {
         RightsList list{};
-        const Status status = ReadList(source, VEV_VIEW_NATIVE, list);
-        return status ? status : VevSetAccessRightsList(targetPath, &list);
+        if (const Status status = ReadList(source, VEV_VIEW_NATIVE, list))
+            return status;
+        list.savedView = list.view;
+        return VevSetAccessRightsList(targetPath, &list);
     }
     if (!source.isDirectory && target.isDirectory)
         return VEV_RIGHTS_CANNOT_COPY;

@@ -241,6 +241,40 @@ TEST_F(PropertySheets, FinishACopyThatFailedHalfWay)
     EXPECT_EQ(ListOf(kFile).worldRights.first, kRead);
 }
 
+TEST_F(PropertySheets, CopyRightsOnlyToWhatIsBelowTheFolder)
+{
+    // To ANSI calls the first is "..\payroll", and the second has no name but its short one.
+    const std::wstring folder = base::Widen(lab::VolumePath(kDocs, "plans\\"));
+    const std::wstring unnamable = folder + L"\x0434\x043E\x043C";
+    CreateDirectoryW((folder + L"\xFF0E\xFF0E\xFF3Cpayroll").c_str(), nullptr);
+    CreateDirectoryW(unnamable.c_str(), nullptr);
+    PlaceFile(lab::VolumePath(kDocs, "payroll\\salaries.txt"), "");
+
+    const Properties sheet(kFolder);
+    sheet.Check(IDC_WORLD_READ);
+    sheet.Check(IDC_COPY_BELOW);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(ListOf("F:\\payroll").worldRights.first, 0u);
+    wchar_t shortPath[MAX_PATH] = L"";
+    GetShortPathNameW(unnamable.c_str(), shortPath, MAX_PATH);
+    for (const std::string& copied : {std::string(kFile), kFolder + ('\\' + base::FileNameOf(base::Narrow(shortPath)))})
+        EXPECT_EQ(ListOf(copied.c_str()).worldRights.first, kRead);
+}
+
+TEST_F(PropertySheets, StoreAndCopyAListThatWasSavedInNoKnownView)
+{
+    const std::string list =
+        "ff534d42 ff 0000 0000" + std::string(2 * 23, '0') + "00 a800 01 a500" + std::string(2 * 164, '0') + "00";
+    // The sheet reads it with the third message and writes it with the fourth. The fifth reads what is copied.
+    for (const uint32_t skip : {2, 4})
+        lab.Command("rights.replace-reply", skip, list);
+    const Properties sheet(kFolder);
+    sheet.Check(IDC_WORLD_READ);
+    sheet.Check(IDC_COPY_BELOW);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(ListOf(kFolder).worldRights.first, kRead);
+}
+
 TEST_F(PropertySheets, TakeARightAwayOnAnOldDrive)
 {
     lab.Command("rights.set-level", 40);

@@ -4,6 +4,7 @@
 #include "client/providers/names/unc_name.h"
 #include "client/providers/network/browsing/sources.h"
 #include "client/providers/network/connections.h"
+#include "client/shared/found_name.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
 
@@ -104,13 +105,6 @@ void ForgetRefusal()
     IsNewRefusal("");
 }
 
-/// A connection's root is ANSI text, so a folder whose name has other characters goes by its short name.
-std::string ConnectableName(const WIN32_FIND_DATAW& entry)
-{
-    const std::string name = base::Narrow(entry.cFileName);
-    return base::Widen(name) == entry.cFileName ? name : base::Narrow(entry.cAlternateFileName);
-}
-
 std::vector<Resource> Subfolders(const std::string& folder)
 {
     WIN32_FIND_DATAW entry;
@@ -125,7 +119,7 @@ std::vector<Resource> Subfolders(const std::string& folder)
     ForgetRefusal();
     std::vector<Resource> subfolders;
     do {
-        const std::string name = ConnectableName(entry);
+        const std::string name = client::FoundName(entry);
         if (entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY && !name.empty() && name != "." && name != "..") {
             subfolders.push_back({RESOURCE_GLOBALNET, RESOURCETYPE_DISK, RESOURCEDISPLAYTYPE_FILE,
                                   RESOURCEUSAGE_CONNECTABLE | RESOURCEUSAGE_CONTAINER, JoinUncRemainder(folder, name)});
