@@ -75,8 +75,10 @@ bool ListLocalEntries(std::vector<LocalEntry>& entries, const std::string& folde
     if (!search)
         return GetLastError() == ERROR_FILE_NOT_FOUND;
     do {
-        const std::string name = found.cFileName;
-        if (name == "." || name == "..")
+        // A character that the code page lacks may have become a backslash, and the name a path to somewhere else.
+        const bool isName = !std::strpbrk(found.cFileName, "\\/?");
+        const std::string name = isName ? found.cFileName : found.cAlternateFileName;
+        if (name.empty() || name == "." || name == "..")
             continue;
         const LocalEntry entry{folder + '\\' + name, found.dwFileAttributes};
         entries.push_back(entry);
