@@ -1,6 +1,5 @@
 #pragma once
 
-#include "orvex/workstation_service.h"
 #include "platform/base/sync.h"
 
 #include <deque>
@@ -10,11 +9,12 @@
 namespace programs {
 
 /// Carries messages from the thread that receives them to the one that shows them. When it is full the oldest goes.
+template <typename Message>
 class MessageQueue {
 public:
     explicit MessageQueue(size_t capacity) : m_capacity(capacity) {}
 
-    void Put(const VEV_NETMSG_BODY& message)
+    void Put(const Message& message)
     {
         const std::scoped_lock lock(m_lock);
         m_messages.push_back(message);
@@ -22,12 +22,12 @@ public:
             m_messages.pop_front();
     }
 
-    std::optional<VEV_NETMSG_BODY> Take()
+    std::optional<Message> Take()
     {
         const std::scoped_lock lock(m_lock);
         if (m_messages.empty())
             return std::nullopt;
-        const VEV_NETMSG_BODY oldest = m_messages.front();
+        const Message oldest = m_messages.front();
         m_messages.pop_front();
         return oldest;
     }
@@ -35,7 +35,7 @@ public:
 private:
     const size_t m_capacity;
     base::CriticalSection m_lock;
-    std::deque<VEV_NETMSG_BODY> m_messages;
+    std::deque<Message> m_messages;
 };
 
 } // namespace programs

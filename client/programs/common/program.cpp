@@ -36,7 +36,9 @@ void SetProgramIcon(HWND window)
 {
     for (const auto& [kind, metric] : {std::pair{ICON_SMALL, SM_CXSMICON}, {ICON_BIG, SM_CXICON}}) {
         const int size = GetSystemMetrics(metric);
-        const HANDLE icon = LoadImageA(base::ThisModule(), MAKEINTRESOURCEA(IDI_PROGRAM), IMAGE_ICON, size, size, 0);
+        // A window does not free its icon, so all of them share one.
+        const HANDLE icon =
+            LoadImageA(base::ThisModule(), MAKEINTRESOURCEA(IDI_PROGRAM), IMAGE_ICON, size, size, LR_SHARED);
         SendMessageA(window, WM_SETICON, kind, reinterpret_cast<LPARAM>(icon));
     }
 }

@@ -42,7 +42,7 @@ private:
     std::atomic<HWND> m_window = nullptr;
     HWND m_count = nullptr;
     MessageList m_list;
-    programs::MessageQueue m_arrivals{MessageList::kCapacity};
+    programs::MessageQueue<VEV_NETMSG_BODY> m_arrivals{MessageList::kCapacity};
     std::atomic<uint32_t> m_receiverError = 0;
     /// Of the font: an average character's width and a line's height.
     SIZE m_unit{};

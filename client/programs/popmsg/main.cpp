@@ -6,6 +6,7 @@
 #include "client/programs/common/receiving.h"
 #include "client/programs/common/switches.h"
 #include "client/programs/popmsg/popup.h"
+#include "client/shared/login_state.h"
 #include "orvex/messages.h"
 #include "platform/base/guarded.h"
 #include "platform/base/immortal.h"
@@ -24,7 +25,7 @@ class PopupThread {
 public:
     void Add(const VEV_NETMSG_BODY& message)
     {
-        m_waiting.Put(message);
+        m_waiting.Put({message, client::LoggedInUser()});
         // Not before: a second POPMSG, which gets no messages, must not wait on the event that it shares with the
         // first.
         if (!m_thread)
@@ -37,12 +38,12 @@ private:
     void ShowMessages()
     {
         while (WaitForSingleObject(m_wakeUp.Get(), INFINITE) == WAIT_OBJECT_0) {
-            while (const auto message = m_waiting.Take())
-                PopUp(*message);
+            while (const auto arrival = m_waiting.Take())
+                PopUp(*arrival);
         }
     }
 
-    programs::MessageQueue m_waiting{kMostWaiting};
+    programs::MessageQueue<Arrival> m_waiting{kMostWaiting};
     const base::KernelHandle m_wakeUp{CreateEventA(nullptr, FALSE, FALSE, "VevPutupMessage")};
     base::KernelHandle m_thread;
 };

@@ -3,8 +3,10 @@
 #include "client/programs/common/program.h"
 #include "client/programs/common/receiving.h"
 #include "client/programs/popmsg/resources/resource_ids.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/devices.h"
+#include "orvex/login.h"
 #include "orvex/workstation.h"
 #include "platform/base/plain_dialog.h"
 #include "platform/base/strings.h"
@@ -54,24 +56,32 @@ void Shift(HWND window, int down, int taller)
 
 class MessageDialog : public base::PlainDialog {
 public:
-    explicit MessageDialog(const VEV_NETMSG_BODY& message)
-        : PlainDialog(programs::Resources(), IDD_MESSAGE), m_message(message)
+    explicit MessageDialog(const Arrival& arrival) : PlainDialog(programs::Resources(), IDD_MESSAGE), m_arrival(arrival)
     {
     }
 
 private:
     void OnInit() override
     {
+        if (IsForFormerUser())
+            return End(IDCANCEL);
         programs::SetProgramIcon(Window());
-        SetText(IDC_MESSAGE, std::string(base::TextIn(m_message.text)));
+        SetText(IDC_MESSAGE, std::string(base::TextIn(m_arrival.message.text)));
         GrowToFitText();
         CenterWindowOnScreen(Window());
         if (uint32_t seconds = 0; VevGetMsgTimeout(&seconds) == VEV_OK && seconds)
             SetTimer(Window(), kClosingTimer, std::min(seconds, USER_TIMER_MAXIMUM / kSecond) * kSecond, nullptr);
         m_formerForeground = GetForegroundWindow();
         SetForegroundWindow(Window());
-        if (m_message.flags & kSignalFlag)
+        if (m_arrival.message.flags & kSignalFlag)
             programs::SignalMessage();
+    }
+
+    /// After a mere logout the user may still be there to read what became of a document.
+    bool IsForFormerUser() const
+    {
+        const std::string user = client::LoggedInUser();
+        return !user.empty() && user != m_arrival.user;
     }
 
     void GrowToFitText() const
@@ -87,8 +97,11 @@ private:
 
     std::optional<LRESULT> OnMessage(UINT message, WPARAM wParam, LPARAM) override
     {
+        static const UINT loginOrLogout = RegisterWindowMessageA(VEV_LOGIN_LOGOUT_MESSAGE);
         if (message == WM_TIMER && wParam == kClosingTimer) {
             End(IDOK);
+        } else if (message == loginOrLogout && IsForFormerUser()) {
+            End(IDCANCEL);
         } else if (message == WM_DESTROY) {
             KillTimer(Window(), kClosingTimer);
             SetForegroundWindow(m_formerForeground);
@@ -96,7 +109,7 @@ private:
         return std::nullopt;
     }
 
-    const VEV_NETMSG_BODY& m_message;
+    const Arrival& m_arrival;
     HWND m_formerForeground = nullptr;
 };
 
@@ -107,13 +120,13 @@ void GreetRedirector()
     AskRedirector(VEV_RDR_POPUP_SERVICE, VEV_RDR_POPUP_STARTED);
 }
 
-void PopUp(const VEV_NETMSG_BODY& message)
+void PopUp(const Arrival& arrival)
 {
     if (!programs::MessageFlags())
         return;
     const uint32_t answer = AskRedirector(VEV_RDR_FILE_SERVICE, VEV_RDR_POPUP_CHECK);
     if (answer == VEV_POPUP_SHOW)
-        MessageDialog(message).Run(nullptr);
+        MessageDialog(arrival).Run(nullptr);
     else if (answer == VEV_POPUP_BEEP)
         programs::PlayTones();
 }

@@ -2,6 +2,7 @@
 #include "client/programs/popmsg/resources/resource_ids.h"
 #include "lab/shared/popup_check.h"
 #include "orvex/devices.h"
+#include "orvex/login.h"
 #include "tests/client/messaging/messaging_test.h"
 
 namespace test {
@@ -102,6 +103,22 @@ TEST_F(Popmsg, ObeysTheRedirectorAndTheTimeOut)
     Deliver("next");
     box.CloseWith(IDOK);
     Await("a box to close by itself", [&] { return CountChecks() == checks + 2; });
+}
+
+TEST_F(Popmsg, DropsTheFormerUsersMessagesWhenSomebodyElseLogsIn)
+{
+    const auto popmsg = Start(kNt, "POPMSG");
+    AwaitReceiving();
+    Deliver("for Admin");
+    Deliver("too");
+    const Window box = AwaitBox();
+    ASSERT_EQ(VevPcLogout(), VEV_OK);
+    char user[VEV_NAME_SIZE] = "Ann@Sales@Acme";
+    uint16_t passwordState = 0;
+    ASSERT_EQ(VevPcLogin(user, lab.Command("directory.password", user).c_str(), &passwordState, nullptr), VEV_OK);
+    box.AwaitClosed();
+    Deliver("for Ann");
+    EXPECT_EQ(DismissBox(), "for Ann");
 }
 
 TEST_F(Popmsg, RunsOnTheWindows95Libraries)

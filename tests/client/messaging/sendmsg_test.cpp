@@ -89,12 +89,12 @@ TEST_F(SendmsgNt, SaysWhyNothingWasSent)
     EXPECT_THAT(lab.Requests(kForwardMessage), IsEmpty());
 
     // One recipient's failure need not cost the others their message.
-    for (const char* member : {"Ann@Sales@Acme", "Admin@Sales@Acme"})
+    for (const char* member : {"Ann@Sales@Acme[reception]", "Admin@Sales@Acme"})
         ASSERT_EQ(VevAddDvMember(member, "Empty@Sales@Acme"), VEV_OK);
     lab.FailNext(kUserPorts, VEV_DV_UNAVAILABLE);
     SendTo(dialog, "Empty");
     EXPECT_THAT(AnswerMessageBox(IDYES), HasSubstr("Go on"));
-    Await("the other recipient", [&] { return dialog.Text(IDC_PROGRESS).find("could not") == std::string::npos; });
+    Await("the other recipient", [&] { return dialog.Text(IDC_PROGRESS) == "Ann@Sales@Acme is not logged on."; });
 
     dialog.CloseWith(IDCANCEL);
     EXPECT_EQ(sendmsg.ExitCode(), 0u);
