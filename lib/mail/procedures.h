@@ -2,6 +2,7 @@
 #pragma once
 
 #include "lib/wire/rpc.h"
+#include "orvex/mail.h"
 
 namespace mail {
 
@@ -14,6 +15,9 @@ enum class Tries {
 struct Procedure {
     rpc::Procedure remote;
     Tries tries = Tries::One;
+    /// How the service refuses a change that it has made already. From a repeated request it means that only the first
+    /// answer was lost.
+    Status madeBefore = VEV_OK;
 };
 
 constexpr rpc::Interface kMail{4};
@@ -77,15 +81,15 @@ constexpr Procedure kGetMessageInfo{{kMail, 35, 75_ticks}, Tries::Two};
 // Messages
 constexpr Procedure kListFolder{{kMail, 21, 75_ticks}, Tries::Two};
 constexpr Procedure kMaskList{{kMail, 47, 75_ticks}, Tries::Two};
-constexpr Procedure kDeleteMessage{{kMail, 9, 300_ticks}, Tries::Two};
-constexpr Procedure kShredMessage{{kMail, 81, 300_ticks}, Tries::Two};
-constexpr Procedure kMoveMessage{{kMail, 17, 75_ticks}, Tries::Two};
+constexpr Procedure kDeleteMessage{{kMail, 9, 300_ticks}, Tries::Two, VEV_MAIL_NO_MESSAGE};
+constexpr Procedure kShredMessage{{kMail, 81, 300_ticks}, Tries::Two, VEV_MAIL_NO_MESSAGE};
+constexpr Procedure kMoveMessage{{kMail, 17, 75_ticks}, Tries::Two, VEV_MAIL_NO_MESSAGE};
 constexpr Procedure kCopyMessage{{kMail, 82, 75_ticks}, Tries::Two};
 constexpr Procedure kSendMessage{{kMail, 12, 75_ticks}, Tries::Two};
 constexpr Procedure kSendCertification{{kMail, 69, 75_ticks}, Tries::Two};
 constexpr Procedure kForward{{kMail, 46, 75_ticks}, Tries::Two};
 constexpr Procedure kForwardOlder{{kMail, 10, 75_ticks}, Tries::Two};
-constexpr Procedure kDetachUndeliverable{{kMail, 18, 300_ticks}, Tries::Two};
+constexpr Procedure kDetachUndeliverable{{kMail, 18, 300_ticks}, Tries::Two, VEV_MAIL_NO_MESSAGE};
 constexpr Procedure kRecoverUndeliverable{{kMail, 74, 300_ticks}, Tries::Two};
 constexpr Procedure kRedirectNotification{{kMail, 78, 600_ticks}};
 constexpr Procedure kSendNotification{{kMail, 79, 300_ticks}};
@@ -119,7 +123,11 @@ template <typename Request, typename Answer>
 Status Call(const VEV_PORT& port, const Procedure& procedure, const Request& in, const Answer& out)
 {
     const auto attempt = [&] { return rpc::Call(port, procedure.remote, in, out); };
-    return procedure.tries == Tries::Two ? Retried(attempt) : attempt();
+    const Status status = attempt();
+    if (procedure.tries == Tries::One || !IsTransportFailure(status))
+        return status;
+    const Status repeated = attempt();
+    return repeated == procedure.madeBefore ? VEV_OK : repeated;
 }
 
 } // namespace mail

@@ -53,6 +53,18 @@ TEST_F(MailMessages, AreFiledAndListedInPages)
     EXPECT_EQ(VevListMailMsgs(session, kCarlos, "Projects", messages, 0, 23, &count, &total, 0), VEV_TIMED_OUT);
 }
 
+TEST_F(MailMessages, AreMovedAndDeletedOnceAlsoWhenTheAnswerIsLost)
+{
+    Receive(1);
+    const std::string message = Ids().at(0);
+    ASSERT_EQ(VevCreateMailFolder(session, user, "Projects"), VEV_OK);
+    lab.DelayNext({4, 17});
+    EXPECT_EQ(VevMoveMailMsg(session, user, kGeneral, message.c_str(), "Projects"), VEV_OK);
+    lab.DelayNext({4, 9});
+    EXPECT_EQ(VevDeleteMailMsg(session, user, "Projects", message.c_str()), VEV_OK);
+    EXPECT_EQ(VevDeleteMailMsg(session, user, "Projects", message.c_str()), VEV_MAIL_NO_MESSAGE);
+}
+
 TEST_F(MailMessages, AMaskedListHasTheChosenItemsAndEndsAtAnEmptyPage)
 {
     Receive(12);
