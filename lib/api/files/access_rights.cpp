@@ -63,6 +63,16 @@ struct Target {
     bool fullFormat = false;
 };
 
+/// False when that code page lacks a character. What takes its place could make the path another file's.
+bool ToOem(char (&path)[MAX_PATH])
+{
+    const std::string ansi = path;
+    CharToOemA(path, path);
+    std::string back = path;
+    OemToCharA(back.data(), back.data());
+    return back == ansi;
+}
+
 std::optional<Target> Locate(const char* path)
 {
     char full[MAX_PATH] = {};
@@ -73,8 +83,14 @@ std::optional<Target> Locate(const char* path)
     Target target;
     target.drive = base::ToUpper(full[0]) - 'A' + 1;
     target.isDirectory = base::FolderExists(full);
-    CharToOemA(full, full);
-    target.path = full + 2;
+    char oem[MAX_PATH] = {};
+    base::CopyText(oem, full);
+    if (!ToOem(oem)) {
+        const DWORD shortLength = GetShortPathNameA(full, oem, sizeof oem);
+        if (shortLength == 0 || shortLength >= sizeof oem || !ToOem(oem))
+            return std::nullopt;
+    }
+    target.path = oem + 2;
 
     VEV_RDR_REQUEST request{};
     request.TolCmd = VEV_RDR_DRIVE_LEVEL;

@@ -83,6 +83,18 @@ TEST_F(NetworkFiles, RightsAreWrittenCopiedAndWorkedOut)
     EXPECT_EQ(VevDuplicateAccessRightsList(kPlans, "C:\\"), VEV_RIGHTS_CANNOT_COPY);
 }
 
+TEST_F(NetworkFiles, ANameThatTheOemCodePageLacksIsNotTakenForItsNeighbours)
+{
+    constexpr char kNeighbour[] = "F:\\a la carte";
+    constexpr char kOwn[] = "F:\\\xE3 la carte";
+    ASSERT_TRUE(base::CreateFolders(kNeighbour) && base::CreateFolders(kOwn));
+    Read(kOwn);
+    Add(kAnn, 0x1F, 0x1F);
+    ASSERT_EQ(VevSetAccessRightsList(kOwn, &list), VEV_OK);
+    EXPECT_THAT(Read(kOwn), ElementsAre("Ann@Sales@Acme 1f 1f"));
+    EXPECT_THAT(Read(kNeighbour), testing::IsEmpty());
+}
+
 TEST_F(NetworkFiles, AFileShowsOneValueOfEachPair)
 {
     Read(kFile);
