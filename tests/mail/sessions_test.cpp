@@ -255,6 +255,18 @@ TEST_F(MailAdministration, SettingsChangeOnlyTheirFourBytes)
     EXPECT_EQ(SecurityRecordOf(kDana), expected);
 }
 
+TEST_F(MailAdministration, ChangesNoSettingsForTheNextUser)
+{
+    VEV_MAIL_USER_INFO settings{500};
+    ASSERT_EQ(VevSetUserMailInfo(session, kDana, &settings), VEV_OK);
+    const lab::Bytes record = SecurityRecordOf(kDana);
+    lab.LogIn(kAnn);
+    settings = {5};
+    EXPECT_NE(VevSetUserMailInfo(session, kDana, &settings), VEV_OK);
+    lab.LogIn();
+    EXPECT_EQ(SecurityRecordOf(kDana), record);
+}
+
 TEST_F(MailAdministration, SettingsOfTheSecondFormReadBack)
 {
     VEV_MAIL_USER_INFO2 read{};
