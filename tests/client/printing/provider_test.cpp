@@ -231,6 +231,7 @@ TEST_P(BothProviders, DescribesItsPrinterAndRefusesWhatIsNotOne)
     DWORD needed;
     EXPECT_EQ(ErrorOf(table.fpGetPrinter(printer, 3, nullptr, 0, &needed)), ERROR_BAD_NETPATH);
     EXPECT_EQ(ErrorOf(table.fpAbortPrinter(printer)), ERROR_CALL_NOT_IMPLEMENTED);
+    EXPECT_EQ(table.fpSetPrinterData(printer, In("Tray"), REG_SZ, nullptr, 0), ERROR_CALL_NOT_IMPLEMENTED);
     for (const std::string& name : {std::string("Nothing"), std::string("LPT3:"), std::string("\\\\DirvaleXLaser"),
                                     kLaser + std::string(60, ' '), std::string()})
         EXPECT_EQ(ErrorOf(Open(name) != nullptr), ERROR_INVALID_NAME) << name;
