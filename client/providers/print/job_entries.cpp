@@ -160,8 +160,8 @@ BOOL WINAPI Describe(HANDLE handle, DWORD number, DWORD level, BYTE* buffer, DWO
 BOOL WINAPI Control(HANDLE handle, DWORD number, DWORD level, BYTE*, DWORD command)
 {
     return PrinterEntry(handle, [&](Printer& printer) -> DWORD {
-        if (level != 0)
-            return ERROR_SUCCESS;
+        if (level != 0 || command < JOB_CONTROL_PAUSE || command > JOB_CONTROL_RESTART)
+            return ERROR_CALL_NOT_IMPLEMENTED;
         if (command == JOB_CONTROL_CANCEL)
             printer.document.NoteCancelled(number);
         if (printer.queue.Use() != VEV_OK)

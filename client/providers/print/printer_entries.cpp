@@ -36,7 +36,7 @@ VEV_STATUS Purge(const Queue& queue)
 
 VEV_STATUS ControlQueue(Queue& queue, DWORD command)
 {
-    if (command != PRINTER_CONTROL_PAUSE && command != PRINTER_CONTROL_RESUME && command != PRINTER_CONTROL_PURGE)
+    if (command == 0)
         return VEV_OK;
     if (const VEV_STATUS status = queue.Use())
         return status;
@@ -47,7 +47,10 @@ VEV_STATUS ControlQueue(Queue& queue, DWORD command)
 
 BOOL WINAPI Control(HANDLE handle, DWORD, BYTE*, DWORD command)
 {
-    return PrinterEntry(handle, [&](Printer& printer) { return ErrorFor(ControlQueue(printer.queue, command)); });
+    return PrinterEntry(handle, [&](Printer& printer) -> DWORD {
+        return command > PRINTER_CONTROL_PURGE ? ERROR_CALL_NOT_IMPLEMENTED
+                                               : ErrorFor(ControlQueue(printer.queue, command));
+    });
 }
 
 DEVMODEW DeviceMode()

@@ -178,6 +178,7 @@ TEST_P(BothProviders, PagesBecomeOneJobWhichCanBeListedAndControlled)
     DWORD needed;
     EXPECT_EQ(ErrorOf(table.fpGetJob(printer, 1, 1, nullptr, 0, &needed)), ERROR_INVALID_PARAMETER);
     EXPECT_FALSE(table.fpSetJob(printer, 1, 0, nullptr, JOB_CONTROL_CANCEL));
+    EXPECT_EQ(ErrorOf(table.fpSetJob(printer, 1, 0, nullptr, JOB_CONTROL_RESTART + 1)), ERROR_CALL_NOT_IMPLEMENTED);
 }
 
 TEST_P(BothProviders, AnOlderServiceGetsTheOlderProcedures)
