@@ -45,7 +45,7 @@ VEV_STATUS Document::Create(VEV_PRINT_JOB_INFO settings)
         m_job = {};
         const VEV_STATUS status = VevCreatePrintJob(&m_queue.session, &settings, &m_job);
         if (status != VEV_OK && m_job.number != 0)
-            VevCancelSpooling(&m_job);
+            m_queue.Cancel({m_job, false});
         if (status != VEV_NO_SUCH_PROCEDURE)
             return status;
         m_queue.isOlder = true;
@@ -96,7 +96,7 @@ VEV_STATUS Document::End(uint32_t& number)
     if (m_failure == VEV_OK)
         m_failure = m_isOlder ? older::EndSpooling(m_job, number) : VevEndSpooling(&m_job, &number);
     if (m_failure != VEV_OK)
-        m_isOlder ? older::CancelSpooling(m_job, m_queue.name) : VevCancelSpooling(&m_job);
+        m_queue.Cancel({m_job, m_isOlder});
     return m_failure;
 }
 

@@ -1,6 +1,7 @@
 #include "client/providers/print/queue.h"
 
 #include "client/providers/print/edition.h"
+#include "client/providers/print/service_calls.h"
 #include "platform/base/immortal.h"
 
 #include <algorithm>
@@ -21,6 +22,14 @@ Queue* FindQueue(const std::string& name)
     return found == g_queues->end() ? nullptr : &*found;
 }
 
+/// False when the service did not hear of it.
+bool Arrives(const Queue::Cancellation& cancellation, const std::string& queue)
+{
+    const VEV_STATUS status =
+        cancellation.isOlder ? older::CancelSpooling(cancellation.job, queue) : VevCancelSpooling(&cancellation.job);
+    return status != VEV_TIMED_OUT && status != VEV_UNREACHABLE && status != VEV_NO_SUCH_PORT;
+}
+
 } // namespace
 
 std::unique_lock<base::CriticalSection> LockPrintApi()
@@ -31,17 +40,30 @@ std::unique_lock<base::CriticalSection> LockPrintApi()
 VEV_STATUS Queue::Use()
 {
     isUsed = true;
-    if (isOpen)
-        return VEV_OK;
-    const VEV_STATUS status = VevStartPrintSession(name.c_str(), &session);
-    isOpen = status == VEV_OK;
-    return status;
+    if (!isOpen) {
+        if (const VEV_STATUS status = VevStartPrintSession(name.c_str(), &session))
+            return status;
+        isOpen = true;
+    }
+    for (; !lostCancellations.empty(); lostCancellations.pop_back()) {
+        // The service may have moved.
+        lostCancellations.back().job.port = session.port;
+        if (!Arrives(lostCancellations.back(), name))
+            break;
+    }
+    return VEV_OK;
 }
 
 void Queue::EndSession()
 {
     if (std::exchange(isOpen, false))
         VevEndPrintSession(&session);
+}
+
+void Queue::Cancel(const Cancellation& cancellation)
+{
+    if (!Arrives(cancellation, name))
+        lostCancellations.push_back(cancellation);
 }
 
 Queue* AttachQueue(const std::string& fullName, const std::string& port)

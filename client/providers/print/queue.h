@@ -24,9 +24,19 @@ struct Queue {
     int handles = 0;
     int jobsInProgress = 0;
 
-    /// Marks it as used, and starts its session unless that is open.
+    struct Cancellation {
+        VEV_PRINT_JOB job;
+        /// The job was begun by the older procedures.
+        bool isOlder;
+    };
+    /// Those that the service has not answered.
+    std::vector<Cancellation> lostCancellations;
+
+    /// Marks it as used, starts its session unless that is open, and repeats the lost cancellations.
     VEV_STATUS Use();
     void EndSession();
+    /// Leaves nothing of a job that was not spooled to its end.
+    void Cancel(const Cancellation& cancellation);
 };
 
 /// Adds a handle to the queue of a full name; null when there can be no session. `port` joins the port names.

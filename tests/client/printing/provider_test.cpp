@@ -275,6 +275,18 @@ TEST_F(ProviderTest, ADocumentIsQueuedWholeOrNotAtAll)
     EXPECT_THAT(Jobs(Open()), ElementsAre());
 }
 
+TEST_F(ProviderTest, ACancellationThatTheServiceMissedIsRepeatedAtTheNextUse)
+{
+    const HANDLE printer = Open();
+    Start(printer);
+    lab.IgnoreNext(kSpool);
+    lab.IgnoreNext(kCancel);
+    EXPECT_FALSE(Write(printer, "lost") || table.fpEndDocPrinter(printer));
+    EXPECT_EQ(Spooling(), "1");
+    EXPECT_THAT(Jobs(printer), ElementsAre());
+    EXPECT_EQ(Spooling(), "0");
+}
+
 TEST_F(ProviderTest, AFailedStartLeavesNothingSpoolingAndABrokenSessionIsReopenedOnce)
 {
     const HANDLE printer = Open();
