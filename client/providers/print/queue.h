@@ -32,7 +32,7 @@ struct Queue {
     /// Those that the service has not answered.
     std::vector<Cancellation> lostCancellations;
 
-    /// Marks it as used, starts its session unless that is open, and repeats the lost cancellations.
+    /// Marks it as used, starts its session unless one of the present user is open, and repeats the lost cancellations.
     VEV_STATUS Use();
     void EndSession();
     /// Leaves nothing of a job that was not spooled to its end.

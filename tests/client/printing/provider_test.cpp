@@ -318,13 +318,21 @@ TEST_F(ProviderTest, HandlesShareASessionWhichIsReopenedAfterALogoutOrASweep)
         [&] { AnnounceLogout(); },
         [&] { TellListener(WM_ENDSESSION, TRUE); },
     };
-    for (const auto& endSession : kEndings) {
-        lab.Command("credentials.revoke-all");
-        lab.LogIn();
-        EXPECT_FALSE(table.fpSetJob(second, 1, 0, nullptr, JOB_CONTROL_RESUME));
-        endSession();
+    const auto reopens = [&] {
+        lab.ClearRequests();
         EXPECT_TRUE(table.fpSetJob(second, 1, 0, nullptr, JOB_CONTROL_RESUME));
+        return lab.Requests().size() > 1;
+    };
+    for (const auto& endSession : kEndings) {
+        EXPECT_FALSE(reopens());
+        endSession();
+        EXPECT_TRUE(reopens());
     }
+
+    lab.LogIn("Ann@Sales@Acme");
+    EXPECT_STREQ(InfoOf(Print(second)).owner, "Ann@Sales@Acme") << "after a logout that was not announced";
+    lab.LogOut();
+    EXPECT_EQ(Start(second), 0u);
 }
 
 TEST_F(ProviderTest, ListsAndPurgesMoreThanAPageOfJobs)
