@@ -31,17 +31,21 @@ void Job::NotePrinter()
         m_printerName = name;
 }
 
-void Job::Write(std::span<char> data)
+void Job::Write(const std::function<std::span<char>()>& take)
 {
     const std::scoped_lock lock(m_lock);
+    if (m_isOpen && PsbCountDown(m_port) == 0)
+        End();
     if (!m_isOpen)
         Begin();
+    // Not later, because the client may end the document as soon as its data is taken.
+    RestartCountDown();
+    std::span<char> data = take();
     // The provider remembers a failure, and then does not queue the document.
     for (DWORD written = 0; m_printer && !data.empty(); data = data.subspan(written)) {
         if (!WritePrinter(m_printer.Get(), data.data(), data.size(), &written) || written == 0)
             break;
     }
-    RestartCountDown();
 }
 
 void Job::Begin()
@@ -83,13 +87,15 @@ std::string Job::DocumentName() const
 void Job::RestartCountDown()
 {
     const std::scoped_lock lock(m_lock);
-    PsbSetCounter(m_port, PsbGetTimeout(m_port));
+    // It runs out at 1: only a program that ends the document sets it to 0.
+    const int32_t seconds = PsbGetTimeout(m_port);
+    PsbSetCounter(m_port, seconds < 0 ? seconds : seconds + 1);
 }
 
 void Job::CountDown()
 {
     const std::scoped_lock lock(m_lock);
-    if (PsbCountDown(m_port) == 0)
+    if (PsbCountDown(m_port) <= 1)
         End();
 }
 

@@ -6,6 +6,7 @@
 #include <winspool.h>
 
 #include <atomic>
+#include <functional>
 #include <span>
 #include <string>
 
@@ -22,8 +23,9 @@ public:
 
     /// Notes the port's printer, which the back end forgets as soon as the port is given back.
     void NotePrinter();
-    /// Begins a document when none is open. Without a printer the data is dropped.
-    void Write(std::span<char> data);
+    /// Prints what `take` gets from a client that is waiting with it. Begins a document when none is open, or when a
+    /// program has ended the last one. Without a printer the data is dropped.
+    void Write(const std::function<std::span<char>()>& take);
 
     void RestartCountDown();
     /// Once a second; ends the document when the count has run out.

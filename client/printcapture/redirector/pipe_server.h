@@ -11,7 +11,8 @@ namespace capture {
 class PipeServer {
 public:
     PipeServer(uint32_t port, Job& job);
-    /// A client that is still writing gets a few seconds to finish. If it does not, the job is abandoned.
+    /// A client that is still connected gets a few seconds to finish the document, by going or by the port's time-out.
+    /// If it goes on writing, the job is abandoned.
     ~PipeServer();
 
 private:
@@ -19,8 +20,12 @@ private:
 
     void Serve(Instance& pipe);
     void Copy(Instance& pipe);
+    bool IsStopping() const { return m_deadline != UINT64_MAX; }
     bool IsOverdue() const { return GetTickCount64() > m_deadline; }
+    /// Whether a client that is silent while the server stops may still be in the middle of a document.
+    bool AwaitsMore() const { return m_job.IsOpen() && !IsOverdue(); }
 
+    const uint32_t m_port;
     Job& m_job;
     const base::KernelHandle m_stopping = base::MakeManualEvent();
     std::atomic<ULONGLONG> m_deadline = UINT64_MAX;

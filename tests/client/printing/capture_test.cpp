@@ -75,8 +75,7 @@ TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
     Set(VEV_PSB_SET_TIMEOUT, 1);
     const std::string data = Sample(200'000);
     base::WriteWholeFile("sample.bin", data);
-    OpenPort();
-    ASSERT_TRUE(CopyFileA("sample.bin", "LPT2", FALSE));
+    Await("the pipe", [] { return CopyFileA("sample.bin", "LPT2", FALSE); });
     AwaitQueued(1);
     EXPECT_TRUE(DataOf(1) == data);
     EXPECT_STREQ(InfoOf(1).bannerText, "(input)");
@@ -94,13 +93,14 @@ TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
 
 TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBack)
 {
-    ASSERT_TRUE(Print("one ") && Print("two"));
-    Await("the data", [&] { return InfoOf(VEV_PRINT_LAST_JOB + 1).size == 7; });
-    Await("the end of the document",
-          [] { return PsbSetCounter(kLpt2, 0), !PsbGetState(kLpt2, VEV_PSB_STATE_JOB_OPEN); });
-    EXPECT_EQ(DataOf(1), "one two");
-
+    const std::string two = Sample(60'000);
+    ASSERT_TRUE(Print("one ") && Print(two));
+    // Its data is still on the way to the service.
+    PsbSetCounter(kLpt2, 0);
     ASSERT_TRUE(Print("three"));
+    AwaitQueued(1);
+    EXPECT_TRUE(DataOf(1) == "one " + two);
+
     EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
     AwaitQueued(2);
     EXPECT_EQ(DataOf(2), "three");
@@ -128,6 +128,23 @@ TEST_F(Capture, WhatWasPrintedJustBeforeALogoutIsQueued)
     ASSERT_EQ(VevPcLogout(), 0);
     AwaitQueued(1);
     EXPECT_TRUE(DataOf(1) == data);
+}
+
+TEST_F(Capture, ALogoutWaitsForADocumentThatIsBeingWritten)
+{
+    Set(VEV_PSB_SET_TIMEOUT, 5);
+    base::FileHandle port = OpenPort();
+    ASSERT_TRUE(Write(port, "1"));
+    const Background writer([&] {
+        for (const char* line : {"2", "3", "4"}) {
+            Sleep(800);
+            EXPECT_TRUE(Write(port, line));
+        }
+        port.Reset();
+    });
+    ASSERT_EQ(VevPcLogout(), 0);
+    AwaitQueued(1);
+    EXPECT_EQ(DataOf(1), "1234");
 }
 
 TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
