@@ -27,8 +27,11 @@ void LogFailure(const char* format, const std::string& printer)
 void Job::NotePrinter()
 {
     const std::scoped_lock lock(m_lock);
-    if (char name[VEV_PSB_TEXT_SIZE]; PsbGetQueue(m_port, name) && *name)
-        m_printerName = name;
+    char name[VEV_PSB_TEXT_SIZE];
+    if (!PsbGetQueue(m_port, name) || !*name || name == m_printerName)
+        return;
+    End();
+    m_printerName = name;
 }
 
 void Job::Write(const std::function<std::span<char>()>& take)

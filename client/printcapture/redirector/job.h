@@ -21,7 +21,8 @@ public:
     /// An event that is set whenever a document begins.
     HANDLE Started() const { return m_started.Get(); }
 
-    /// Notes the port's printer, which the back end forgets as soon as the port is given back.
+    /// Notes the port's printer, which the back end forgets as soon as the port is given back. A document that is open
+    /// for another one ends.
     void NotePrinter();
     /// Prints what `take` gets from a client that is waiting with it. Begins a document when none is open, or when a
     /// program has ended the last one. Without a printer the data is dropped.

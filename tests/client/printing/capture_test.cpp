@@ -147,6 +147,19 @@ TEST_F(Capture, ALogoutWaitsForADocumentThatIsBeingWritten)
     EXPECT_EQ(DataOf(1), "1234");
 }
 
+TEST_F(Capture, APortThatIsMappedToAnotherQueuePrintsThere)
+{
+    constexpr char kLabels[] = "Labels@Support@Acme";
+    ASSERT_TRUE(Print("a letter"));
+    ASSERT_EQ(VevSetPrinterMapping("LPT2", kLabels), 0);
+    ASSERT_TRUE(Print("a label"));
+    AwaitQueued(1);
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitNotice(std::string("Job 1 is queued on ") + kLabels + '.');
+    EXPECT_EQ(DataOf(1), "a letter");
+    EXPECT_EQ(lab.Command("print.data", kLabels, 1), "a label");
+}
+
 TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
 {
     OpenPort();
