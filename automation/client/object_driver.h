@@ -17,6 +17,10 @@ constexpr int kNameCapacity = 64;
 constexpr int32_t kNotConnected = -2;
 constexpr char kNotConnectedText[] = "The Dirvale automation server is not installed or could not be started.";
 
+/// What a property sheet says of VEV_ATTR_GONE.
+constexpr char kSettingsGoneText[] =
+    "The settings could not be stored, and the former ones may be gone. Press OK to store them again.";
+
 inline appfw::OutText OutName(std::string& name)
 {
     return {name, kNameCapacity};

@@ -1,6 +1,8 @@
 // Steps on any directory object that tell the user when they go wrong.
 #pragma once
 
+#include "automation/client/object_driver.h"
+#include "orvex/attributes.h"
 #include "platform/appfw/message_box.h"
 #include "platform/base/wait_cursor.h"
 
@@ -9,10 +11,10 @@ namespace modules {
 /// Whether an object's last call went well. If not, the user is told why.
 bool Succeeded(const auto& object)
 {
-    if (object.ObjectErrorCode() == 0)
-        return true;
-    appfw::ShowMessage(object.ErrorString());
-    return false;
+    const int32_t status = object.ObjectErrorCode();
+    if (status != VEV_OK)
+        appfw::ShowMessage(status == VEV_ATTR_GONE ? dirvale::kSettingsGoneText : object.ErrorString());
+    return status == VEV_OK;
 }
 
 /// Whether an object that has just been bound exists and is the caller's to administer.

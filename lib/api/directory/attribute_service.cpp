@@ -108,18 +108,18 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
     former.offset = former.flags = 0;
     if (const Status status = Delete(id); status && status != VEV_ATTR_NOT_FOUND) {
         // Perhaps only the answer was lost.
-        if (Describe(id, info) == VEV_ATTR_NOT_FOUND)
-            WriteStored(id, former, value.data());
-        return status;
+        Status kept = Describe(id, info);
+        if (kept == VEV_ATTR_NOT_FOUND)
+            kept = WriteStored(id, former, value.data());
+        return kept ? VEV_ATTR_GONE : status;
     }
 
     const Status status = Write(id, transfer, buffer);
-    if (status) {
-        // The first pieces of a long value may have arrived.
-        Delete(id);
-        WriteStored(id, former, value.data());
-    }
-    return status;
+    if (!status)
+        return VEV_OK;
+    // The first pieces of a long value may have arrived.
+    Delete(id);
+    return WriteStored(id, former, value.data()) ? VEV_ATTR_GONE : status;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)

@@ -6,7 +6,7 @@
 
 #include "orvex/directory.h"
 
-#define VEV_ATTR_GONE VEV_STATUS_CODE(1032)
+#define VEV_ATTR_GONE VEV_STATUS_CODE(1032) /**< also a value that could be neither replaced nor put back */
 #define VEV_ATTR_NOT_FOUND VEV_STATUS_CODE(1055)
 #define VEV_ATTR_BAD_SCAN VEV_STATUS_CODE(1060)
 #define VEV_ATTR_NO_FREE_SLOT VEV_STATUS_CODE(1061)

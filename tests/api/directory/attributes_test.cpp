@@ -93,6 +93,9 @@ TEST_F(Attributes, AFailedReplacementPutsTheFormerValueBack)
     lab.DelayNext(kDeleteAttribute);
     EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK) << "deleted, but the answer came too late";
     EXPECT_EQ(Read(kId), "new");
+
+    lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY, {.times = 2});
+    EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_ATTR_GONE);
 }
 
 TEST_F(Attributes, WordsAreBigEndianOnTheWire)

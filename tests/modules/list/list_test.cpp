@@ -104,6 +104,18 @@ TEST_F(ListModule, StoresEditsBeforeAndAfterApply)
               std::tuple("Direcci\xF3n", "", false, true));
 }
 
+TEST_F(ListModule, SettingsThatCouldNotBePutBackAreStoredByTheNextOK)
+{
+    SetRights(true, false);
+    const Window sheet = OpenSheet(kManagers);
+    sheet.ShowTab("Properties");
+    sheet.Click(IDC_MODIFY_NONE);
+    lab.FailNext(kWriteAttribute, VEV_DV_UNAVAILABLE, {.times = 2});
+    EXPECT_EQ(Refusal(sheet), kSettingsGoneText);
+    sheet.CloseWith(IDOK);
+    EXPECT_FALSE(List(kManagers).ListIsOpen());
+}
+
 TEST_F(ListModule, CompletesAndChecksNewMembers)
 {
     base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kBrowserKey)
