@@ -1,14 +1,19 @@
 #include "console/optimizer/former_names.h"
 
+#include "console/optimizer/resource.h"
 #include "orvex/attributes.h"
 #include "orvex/convert.h"
 #include "orvex/directory_listing.h"
+#include "orvex/rpc.h"
+#include "orvex/servers.h"
+#include "platform/appfw/texts.h"
 
 #include <windows.h>
 
 namespace optimizer {
 namespace {
 
+constexpr uint32_t kAttributesRevision = 53000;
 constexpr VEV_ATTR_ID kRenameAttribute{0, 11};
 /// A byte, the outcome and the time come first.
 constexpr size_t kFormerNameOffset = 9;
@@ -20,15 +25,18 @@ std::string PlainCapitals(std::string name)
     return name;
 }
 
-VEV_STATUS AddGroupsBeside(Session& session, const std::string& name, std::vector<std::string>& groups)
+VEV_STATUS ReadServerRevision(Session& session, const std::string& group, uint32_t& revision)
 {
-    const std::string pattern = "*@" + name.substr(name.rfind('@') + 1);
-    auto listing = orvex::DirectoryListing::Names(session, pattern, VEV_LEVEL_GROUP, VEV_CLASS_GROUP);
-    for (const char* group : listing)
-        groups.emplace_back(group);
-    return IsMissing(listing.Status()) ? VEV_OK : listing.Status();
+    Name server;
+    uint16_t size = Name::kSize;
+    VEV_PORT port;
+    VEV_STATUS status = VevGetSDvGroup(session, group.c_str(), server.data(), &size);
+    if (status || (status = VevCreateSSvrWkp(session, server.c_str(), VEV_SERVICE_DIRECTORY, &port)))
+        return status;
+    return VevGetSvrLRev(&port, nullptr, nullptr, &revision, nullptr, nullptr, nullptr);
 }
 
+/// VEV_ATTR_NOT_FOUND for a user who was not renamed.
 VEV_STATUS ReadFormerName(Session& session, const char* user, std::string& former)
 {
     char record[kRenameRecordSize + 1] = {};
@@ -36,45 +44,54 @@ VEV_STATUS ReadFormerName(Session& session, const char* user, std::string& forme
     const VEV_STATUS status =
         VevGetSDvAttr(session, user, VEV_CLASS_USER, &kRenameAttribute, &type, &offset, &count, record, &flags);
     former = record + kFormerNameOffset;
-    return status == VEV_ATTR_NOT_FOUND ? VEV_OK : status;
+    return status;
 }
 
 } // namespace
 
-VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, Renames& renames) const
+VEV_STATUS FormerNames::Read(Session& session, const std::atomic<bool>& cancelled)
 {
-    auto users = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_USER);
-    for (const char* user : users) {
-        if (m_cancelled)
-            return ERROR_CANCELLED;
-        std::string former;
-        if (const VEV_STATUS status = ReadFormerName(session, user, former))
+    auto groups = orvex::DirectoryListing::Names(session, "*@*", VEV_LEVEL_GROUP, VEV_CLASS_GROUP);
+    for (const char* group : groups) {
+        if (const VEV_STATUS status = ReadGroup(session, group, cancelled))
             return status;
-        if (!former.empty())
-            renames[PlainCapitals(former)] = user;
     }
-    return IsMissing(users.Status()) ? VEV_OK : users.Status();
+    return groups.Status();
 }
 
-VEV_STATUS FormerNames::FindUser(Session& session, std::vector<std::string> groups, const std::string& name,
-                                 std::string& user)
+VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, const std::atomic<bool>& cancelled)
 {
-    if (const VEV_STATUS status = AddGroupsBeside(session, name, groups))
-        return status;
-    for (const std::string& group : groups) {
-        auto known = m_groups.find(PlainCapitals(group));
-        if (known == m_groups.end()) {
-            Renames renames;
-            if (const VEV_STATUS status = ReadGroup(session, group, renames))
-                return status;
-            known = m_groups.emplace(PlainCapitals(group), std::move(renames)).first;
-        }
-        if (const auto rename = known->second.find(PlainCapitals(name)); rename != known->second.end()) {
-            user = rename->second;
-            break;
-        }
+    bool hasUsers = false;
+    auto users = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_USER);
+    for (const char* user : users) {
+        if (cancelled)
+            return ERROR_CANCELLED;
+        std::string former;
+        const VEV_STATUS status = ReadFormerName(session, user, former);
+        if (status == VEV_OK)
+            m_renames[PlainCapitals(former)] = user;
+        else if (status != VEV_ATTR_NOT_FOUND)
+            return status;
+        hasUsers = true;
     }
-    return VEV_OK;
+    if (users.Status() && !IsMissing(users.Status()))
+        return users.Status();
+
+    uint32_t revision = kAttributesRevision;
+    const VEV_STATUS status = hasUsers ? ReadServerRevision(session, group, revision) : VEV_OK;
+    if (revision < kAttributesRevision)
+        m_groupWithoutNotes = group;
+    return status;
+}
+
+std::string FormerNames::DoubtAbout(const std::string& name) const
+{
+    if (const auto rename = m_renames.find(PlainCapitals(name)); rename != m_renames.end())
+        return appfw::FormatText(IDS_FORMER_NAME, rename->second);
+    if (!m_groupWithoutNotes.empty())
+        return appfw::FormatText(IDS_NO_FORMER_NAMES, m_groupWithoutNotes);
+    // Whoever was renamed once may have been renamed before.
+    return m_renames.empty() ? "" : appfw::FormatText(IDS_MAYBE_FORMER_NAME, m_renames.begin()->second);
 }
 
 } // namespace optimizer

@@ -6,27 +6,26 @@
 #include <atomic>
 #include <map>
 #include <string>
-#include <vector>
 
 namespace optimizer {
 
-/// Each group is read once, when it is first needed.
+/// The directory notes only the last of a user's former names, and an old server not even that.
 class FormerNames {
 public:
-    explicit FormerNames(const std::atomic<bool>& cancelled) : m_cancelled(cancelled) {}
+    /// Asks about every user of the directory, because renaming can move a user anywhere.
+    VEV_STATUS Read(Session& session, const std::atomic<bool>& cancelled);
 
-    /// Looks among the users of `groups` and of the name's own organization, because renaming can move a user. `user`
-    /// stays empty when none of them had the name; after a failure that proves nothing.
-    VEV_STATUS FindUser(Session& session, std::vector<std::string> groups, const std::string& name, std::string& user);
+    /// Why a name that is gone may have been that of a user who still exists, as a line of the report. Empty once that
+    /// is ruled out.
+    std::string DoubtAbout(const std::string& name) const;
 
 private:
+    VEV_STATUS ReadGroup(Session& session, const std::string& group, const std::atomic<bool>& cancelled);
+
     /// From the former name in plain capitals to the present one.
-    using Renames = std::map<std::string, std::string>;
-
-    VEV_STATUS ReadGroup(Session& session, const std::string& group, Renames& renames) const;
-
-    const std::atomic<bool>& m_cancelled;
-    std::map<std::string, Renames> m_groups;
+    std::map<std::string, std::string> m_renames;
+    /// One whose server notes no former names; empty when there is none.
+    std::string m_groupWithoutNotes;
 };
 
 } // namespace optimizer

@@ -21,17 +21,16 @@ public:
     explicit MailWorker(Run& run) : Worker(run, kPlan) {}
 
 private:
+    using Mailboxes = std::vector<std::string>;
+
     void Check(const char* service) override;
     void CheckService(const char* service);
-    VEV_STATUS CheckMailboxes(VEV_MAIL_SESSION* mail);
-    void CheckMailbox(VEV_MAIL_SESSION* mail, const char* mailbox);
-    /// Says so in the report.
-    bool MayBelongToRenamedUser(const char* mailbox);
+    VEV_STATUS CheckMailboxes(VEV_MAIL_SESSION* mail, Mailboxes& ownerless);
+    void HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailboxes);
     void Empty(VEV_MAIL_SESSION* mail, const char* mailbox);
 
     const SVCCFGSTRUCT& m_settings = m_run.settings.services;
     decltype(Counters::mail)& m_count = m_run.counters.mail;
-    FormerNames m_formerNames{m_run.cancelled};
 };
 
 void MailWorker::Check(const char* service)
@@ -56,12 +55,16 @@ void MailWorker::CheckService(const char* service)
     base::Handle<VEV_MAIL_SESSION*, VevEndMailSession> mail;
     VEV_STATUS status = VevGetUserName(user.data());
     if (status || (status = VevStartMailSession(user.c_str(), answering.data(), &revision, mail.Receive())))
-        NoteNotChecked(service, status);
-    else if ((status = CheckMailboxes(mail.Get())))
+        return NoteNotChecked(service, status);
+    Mailboxes ownerless;
+    if ((status = CheckMailboxes(mail.Get(), ownerless)))
         NoteBrokenOff(service, appfw::FormatText(IDS_MAILBOXES_FAILED, status));
+    if (!ownerless.empty())
+        HandleOwnerless(mail.Get(), ownerless);
+    ShowStatus(IDC_MAILBOX_STATUS, IDS_COMPLETE);
 }
 
-VEV_STATUS MailWorker::CheckMailboxes(VEV_MAIL_SESSION* mail)
+VEV_STATUS MailWorker::CheckMailboxes(VEV_MAIL_SESSION* mail, Mailboxes& ownerless)
 {
     char mailboxes[kMailboxesPerPage][VEV_NAME_SIZE];
     for (int done = 0, wanted = kMailboxesPerPage; wanted > 0;) {
@@ -73,39 +76,39 @@ VEV_STATUS MailWorker::CheckMailboxes(VEV_MAIL_SESSION* mail)
             break;
         for (const char* mailbox : std::span(mailboxes, count)) {
             ShowStatus(IDC_MAILBOX_STATUS, IDS_PROCESSING_MAILBOX, mailbox);
-            CheckMailbox(mail, mailbox);
+            Name owner;
+            const VEV_STATUS status = Directory().Resolve(mailbox, owner);
+            if (IsMissing(status))
+                ownerless.emplace_back(mailbox);
+            else if (status)
+                Print(IDS_OWNER_CHECK_FAILED, mailbox, status);
         }
         done += count;
         wanted = std::min(kMailboxesPerPage, total - done);
     }
-    ShowStatus(IDC_MAILBOX_STATUS, IDS_COMPLETE);
     return VEV_OK;
 }
 
-void MailWorker::CheckMailbox(VEV_MAIL_SESSION* mail, const char* mailbox)
+void MailWorker::HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailboxes)
 {
-    const std::scoped_lock hold(m_run.repairLock);
-    Name owner;
-    const VEV_STATUS status = Directory().Resolve(mailbox, owner);
-    if (IsMissing(status)) {
+    // Not before the owners were looked up, or a rename in between would go unnoticed.
+    FormerNames formerNames;
+    const VEV_STATUS unread = formerNames.Read(Directory(), m_run.cancelled);
+    for (const std::string& mailbox : mailboxes) {
+        const std::scoped_lock hold(m_run.repairLock);
+        // It may have been a nickname under repair.
+        Name owner;
+        if (!IsMissing(Directory().Resolve(mailbox.c_str(), owner)))
+            continue;
         ++m_count.orphaned;
         Print(IDS_INVALID_NAME, mailbox);
-        if (!MayBelongToRenamedUser(mailbox) && m_settings.CleanMailboxes && m_run.lostNicknames.empty())
-            Empty(mail, mailbox);
-    } else if (status) {
-        Print(IDS_OWNER_CHECK_FAILED, mailbox, status);
+        const std::string doubt =
+            unread ? appfw::FormatText(IDS_FORMER_NAMES_UNREAD, unread) : formerNames.DoubtAbout(mailbox);
+        if (!doubt.empty())
+            Write(doubt);
+        else if (m_settings.CleanMailboxes && m_run.lostNicknames.empty())
+            Empty(mail, mailbox.c_str());
     }
-}
-
-bool MailWorker::MayBelongToRenamedUser(const char* mailbox)
-{
-    std::string user;
-    const VEV_STATUS status = m_formerNames.FindUser(Directory(), m_run.groups.toProcess, mailbox, user);
-    if (status)
-        Print(IDS_FORMER_NAMES_UNREAD, status);
-    else if (!user.empty())
-        Print(IDS_FORMER_NAME, user.c_str());
-    return status || !user.empty();
 }
 
 void MailWorker::Empty(VEV_MAIL_SESSION* mail, const char* mailbox)
