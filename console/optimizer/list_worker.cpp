@@ -18,7 +18,7 @@ private:
     void CheckMembers(const char* list);
     void CheckMember(const char* list, const char* member);
     void CheckClass(const char* list, const char* member, const Name& object);
-    bool Add(const char* list, const Name& object, const Name& nickname);
+    bool Add(const char* list, const std::string& member, const Name& nickname);
     void Remove(const char* list, const char* member, Counter& removals);
 
     const LISTCFGSTRUCT& m_settings = m_run.settings.lists;
@@ -57,13 +57,14 @@ void ListWorker::CheckMembers(const char* list)
 
 void ListWorker::CheckMember(const char* list, const char* member)
 {
+    const std::string name(orvex::WithoutRemark(member));
     // A pattern stands for whoever matches it, now or later.
-    if (std::string_view(member).find_first_of("*?") != std::string_view::npos)
+    if (name.find_first_of("*?") != name.npos)
         return;
 
     const std::scoped_lock hold(m_run.repairLock);
     Name object;
-    const VEV_STATUS status = Directory().Resolve(member, object);
+    const VEV_STATUS status = Directory().Resolve(name.c_str(), object);
     if (IsMissing(status)) {
         ++m_count.invalid;
         Print(IDS_INVALID_NAME, member);
@@ -78,19 +79,21 @@ void ListWorker::CheckMember(const char* list, const char* member)
 
 void ListWorker::CheckClass(const char* list, const char* member, const Name& object)
 {
+    const std::string name(orvex::WithoutRemark(member));
     VEV_ASSOC_RECORD record;
     Name spelling;
-    VEV_STATUS status = Directory().ReadRecord(member, VEV_CLASS_NICKNAME, record, spelling);
+    VEV_STATUS status = Directory().ReadRecord(name.c_str(), VEV_CLASS_NICKNAME, record, spelling);
     if (status == VEV_OK) {
         ++m_count.nicknames;
         Print(IDS_MEMBER_IS_NICKNAME, member, object);
-        if (m_settings.ReplaceNicks && Add(list, object, spelling))
+        const std::string remark = member + name.size();
+        if (m_settings.ReplaceNicks && Add(list, object.c_str() + remark, spelling))
             Remove(list, member, m_count.replaced);
         return;
     }
 
     if (IsOtherClass(status))
-        status = Directory().ReadRecord(member, VEV_CLASS_LIST, record, spelling);
+        status = Directory().ReadRecord(name.c_str(), VEV_CLASS_LIST, record, spelling);
     if (status == VEV_OK) {
         ++m_count.nested;
         Print(IDS_MEMBER_IS_LIST, member);
@@ -99,15 +102,15 @@ void ListWorker::CheckClass(const char* list, const char* member, const Name& ob
     }
 }
 
-/// True when the object is on the list afterwards.
-bool ListWorker::Add(const char* list, const Name& object, const Name& nickname)
+/// True when the member is on the list afterwards.
+bool ListWorker::Add(const char* list, const std::string& member, const Name& nickname)
 {
-    switch (const VEV_STATUS status = VevAddSDvMember(Directory(), object.c_str(), list)) {
+    switch (const VEV_STATUS status = VevAddSDvMember(Directory(), member.c_str(), list)) {
     case VEV_OK:
-        Print(IDS_MEMBER_ADDED, object, list);
+        Print(IDS_MEMBER_ADDED, member, list);
         return true;
     case VEV_DV_ALREADY_MEMBER:
-        Print(IDS_ALREADY_MEMBER, object);
+        Print(IDS_ALREADY_MEMBER, member);
         return true;
     default:
         Print(IDS_ADDING_MEMBER_FAILED, status, nickname, list);

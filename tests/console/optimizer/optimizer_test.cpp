@@ -151,6 +151,11 @@ protected:
         return session;
     }
 
+    static void Rename(const char* from, const char* to)
+    {
+        ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, from, to), VEV_OK);
+    }
+
     static void Set(const std::string& subkey, const char* name, DWORD value)
     {
         base::RegistryKey::Create(HKEY_LOCAL_MACHINE, kSettingsKey + ("\\" + subkey)).WriteDword(name, value);
@@ -239,29 +244,50 @@ TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
     EXPECT_EQ(lab.Command("mail.sessions"), "0");
 }
 
-TEST_F(Optimizer, KeepsTheMailOfARenamedUser)
+TEST_F(Optimizer, MailIsKeptUnlessARenameIsRuledOut)
 {
-    ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, "Ann@Sales@Acme", "Anne@Sales@Acme"), VEV_OK);
+    Rename("Ann@Sales@Acme", "Anne@Sales@Acme");
     // Into a group that is not examined.
-    ASSERT_EQ(VevRenameSDvObj(Session(), VEV_CLASS_USER, "Maya Rosen@Sales@Acme", "Maya@Support@Acme"), VEV_OK);
+    Rename("Maya Rosen@Sales@Acme", "Maya@Support@Acme");
     lab.FailNext(kReadAttribute, VEV_DV_NO_MEMORY, kAlways);
     EXPECT_THAT(Findings(Optimize), HasSubstr("former names cannot be read"));
-    EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
-
     lab.ClearFaults();
-    EXPECT_THAT(Findings(Optimize), testing::AllOf(HasSubstr("it is the former name of Anne@Sales@Acme"),
-                                                   HasSubstr("it is the former name of Maya@Support@Acme")));
-    EXPECT_THAT(lab.Requests(kEmptyMailbox), testing::SizeIs(1));
+    EXPECT_THAT(Findings(Optimize), AllOf(HasSubstr("it is the former name of Anne@Sales@Acme"),
+                                          HasSubstr("it is the former name of Maya@Support@Acme")));
+
+    // Now the directory forgets the first of the names, and a nickname for it leads nowhere.
+    ASSERT_EQ(VevAddDvNickname("Ann@Sales@Acme", "Anne@Sales@Acme"), VEV_OK);
+    Rename("Anne@Sales@Acme", "Annette@Sales@Acme");
+    for (int run = 0; run < 2; ++run) {
+        EXPECT_THAT(Findings(Optimize),
+                    HasSubstr("\tAnn@Sales@Acme is not a valid DV name\n\tIts mail is kept, because it may be an earlier "));
+    }
+    EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
+}
+
+TEST_F(Optimizer, MailIsKeptWhereTheServerNotesNoFormerNames)
+{
+    for (const char* server : {"S1", "S2"}) {
+        SCOPED_TRACE(server);
+        lab.Reset();
+        lab.LogIn();
+        lab.SetRevision(server, 52000);
+        EXPECT_THAT(Findings(Optimize), HasSubstr("notes no former names"));
+        EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
+    }
 }
 
 TEST_F(Optimizer, RepairLeavesNothingForTheNextAudit)
 {
     for (int i = 0; i < 110; ++i)
         lab.Command("mail.add-mailbox", "Mail@Sales@Acme", "Leaver" + std::to_string(i) + "@Sales@Acme");
+    ASSERT_EQ(VevAddDvMember("Docs@Sales@Acme[bob]", kTeam), VEV_OK);
+    ASSERT_EQ(VevAddDvMember("Director@Sales@Acme[boss]", kTeam), VEV_OK);
     EXPECT_THAT(Findings(Optimize), AllOf(HasSubstr("Ann@Sales@Acme is already a member\n"),
                                           HasSubstr("Successfully emptied mailbox Quentin Reed@Sales@Acme.\n"),
                                           HasSubstr("\tOrphaned: 111\n\tEmptied: 111\n")));
-    EXPECT_THAT(Team(), UnorderedElementsAre("Ann@Sales@Acme", kJose, "*@Support@Acme"));
+    EXPECT_THAT(Team(), UnorderedElementsAre("Ann@Sales@Acme", "Ann@Sales@Acme[boss]", "Docs@Sales@Acme[bob]", kJose,
+                                             "*@Support@Acme"));
     EXPECT_EQ(TargetOf(kNested), kJose);
     ExpectAttributesKept();
     EXPECT_EQ(TargetOf("Orphan@Sales@Acme"), "");
