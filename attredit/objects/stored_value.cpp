@@ -71,19 +71,21 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
     // A write keeps the type of an attribute that exists, and then sees to the former value by itself.
     const bool keepsType = exists && object.GetAttributeType() == value.type;
     const auto former = exists && !keepsType ? ReadValue(object, key) : std::nullopt;
-    if (former)
-        DeleteValue(object, key);
-    if (Write(object, key, value))
+    const bool isFree = !former || object.DeleteAttribute(key) || object.GetErrorCode() == VEV_ATTR_NOT_FOUND;
+    if (isFree && Write(object, key, value))
         return;
 
     const DirectoryError error = ErrorOf(object);
+    bool isLost = error.Code() == VEV_ATTR_GONE;
     if (!keepsType) {
         // The first pieces of a long value may have arrived.
-        object.DeleteAttribute(key);
-        if (former)
-            Write(object, key, *former);
+        if (isFree)
+            object.DeleteAttribute(key);
+        // A deletion that failed may have happened, if only its answer was lost.
+        if (former && !object.GetAttribute(key))
+            isLost = object.GetErrorCode() != VEV_ATTR_NOT_FOUND || !Write(object, key, *former);
     }
-    throw error;
+    throw isLost ? DirectoryError(VEV_ATTR_GONE, appfw::LoadText(IDS_VALUE_LOST)) : error;
 }
 
 void DeleteValue(CAttrObject& object, const AttributeKey& key)

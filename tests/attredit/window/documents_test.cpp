@@ -150,6 +150,12 @@ TEST_F(Editor, AConversionIsConfirmedAndAFailedSaveLosesNothing)
     EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("while saving \"Ann@Sales@Acme - <9:100> - Integer attribute\""));
     EXPECT_EQ(Stored(), text);
 
+    // The value is deleted, but the answer cannot be read.
+    lab.CutNext(kDeleteAttribute, 0);
+    frame.Command(ID_FILE_SAVE);
+    test::AnswerMessageBox();
+    EXPECT_EQ(Stored(), text);
+
     frame.Command(ID_FILE_CLOSE);
     test::AnswerMessageBox(IDYES);
     test::AwaitActions();

@@ -24,6 +24,7 @@ constexpr char kAnn[] = "Ann@Sales@Acme";
 constexpr VEV_ATTR_ID kSample{9, 100};
 constexpr lab::Target kReadAttribute{9004, 41};
 constexpr lab::Target kWriteAttribute{9004, 42};
+constexpr lab::Target kDeleteAttribute{9004, 43};
 
 /// A type and its bytes.
 using Value = std::pair<uint32_t, std::string>;
