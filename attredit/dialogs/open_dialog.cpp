@@ -87,14 +87,14 @@ void COpenAttributeDlg::LeaveName()
     // Neither Cancel, nor Browse, nor another program is a reason to complain of half a name.
     const HWND focus = GetFocus();
     const bool browsesByMouse = focus == Item(IDC_BROWSE) && GetCapture() == focus;
-    if (IsChild(*this, focus) && focus != Item(IDCANCEL) && focus != Item(IDC_OBJECT_NAME) && !browsesByMouse)
+    const bool goesOn = IsChild(*this, focus) && focus != Item(IDCANCEL) && focus != Item(IDC_OBJECT_NAME);
+    if (goesOn && !browsesByMouse && !GetItemText(IDC_OBJECT_NAME).empty())
         ApplyEditedName();
 }
 
 bool COpenAttributeDlg::ApplyEditedName()
 {
-    const std::string name = GetItemText(IDC_OBJECT_NAME);
-    if (!std::exchange(m_nameEdited, false) || name.empty() || ApplyObjectName(name))
+    if (!m_nameEdited || ApplyObjectName(GetItemText(IDC_OBJECT_NAME)))
         return true;
     Item(IDC_OBJECT_NAME).Focus();
     return false;
@@ -102,13 +102,15 @@ bool COpenAttributeDlg::ApplyEditedName()
 
 bool COpenAttributeDlg::ApplyObjectName(const std::string& name)
 {
+    // After a failure too, or the next command would take the object that was shown before.
+    m_nameEdited = true;
     try {
         m_request.object = CreateAttrObject(name);
     } catch (const DirectoryError& error) {
         appfw::ShowMessage(appfw::FormatText(IDS_TRY_AGAIN, error.what()));
         return false;
     }
-    m_typeChosen = false;
+    m_nameEdited = m_typeChosen = false;
     EnableItem(IDC_OPEN);
     RebuildTree();
     UpdateFromNumbers();
