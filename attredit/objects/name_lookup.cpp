@@ -4,7 +4,7 @@
 #include "automation/client/list_driver.h"
 #include "automation/client/name_space_driver.h"
 #include "automation/client/nickname_driver.h"
-#include "orvex/directory.h"
+#include "orvex/directory_listing.h"
 
 #include <set>
 
@@ -39,11 +39,6 @@ FoundName LookUpThroughNickname(CDirvaleNameSpaceDriver& names, const std::strin
     return LookUp(names, target);
 }
 
-std::string OrAll(const std::string& pattern)
-{
-    return pattern.empty() ? "*" : pattern;
-}
-
 class TargetSearch {
 public:
     TargetSearch(ClassCode type, TextSink onTarget, TextSink onFailure)
@@ -71,27 +66,35 @@ private:
     {
         if (found.type == m_type)
             return m_onTarget(found.name);
-        m_names.SetBreakName(found.name);
         switch (found.type) {
         case kList:
             return AddListMembers(found.name);
         case kGroup:
-            return AddGroupMembers(found.name, "");
+            return AddItems(found.name, "");
         case kOrganization:
             return AddMembers(found.name, "", kGroup);
         case kOrganizationPattern:
-            return AddMembers(found.name, "", m_type);
         case kGroupPattern:
-            return AddMembers(m_names.OrganizationName(), OrAll(m_names.GroupName()), kGroup);
         case kItemPattern:
-            return AddGroupMembers(m_names.GroupName() + '@' + m_names.OrganizationName(), OrAll(m_names.ItemName()));
+            return AddMatches(found.name);
         }
     }
 
-    void AddGroupMembers(const std::string& group, const std::string& pattern)
+    void AddMatches(const std::string& pattern)
+    {
+        m_names.SetBreakName(pattern);
+        const std::string item = m_names.ItemName(), group = m_names.GroupName();
+        const std::string organization = m_names.OrganizationName();
+        if (!item.empty())
+            AddItems(organization, item + '@' + group);
+        else
+            AddMembers(organization, group, group.empty() ? m_type : kGroup);
+    }
+
+    void AddItems(const std::string& container, const std::string& pattern)
     {
         if (m_type != kGroup && m_type != kOrganization)
-            AddMembers(group, pattern, m_type);
+            AddMembers(container, pattern, m_type);
     }
 
     void AddMembers(const std::string& name, const std::string& pattern, ClassCode type)
@@ -115,7 +118,7 @@ private:
     {
         if (holder.PositionMemberAtStart()) {
             while (const auto member = holder.ReadNextMember())
-                AddTargets(member->name);
+                AddTargets(std::string(orvex::WithoutRemark(member->name)));
         }
         if (const int32_t code = holder.ObjectErrorCode(); code && code != VEV_DV_NO_MORE)
             m_onFailure(holder.ErrorString());

@@ -52,6 +52,9 @@ TEST_F(Editor, TheTypeOnTheCommandLineHoldsUntilTheObjectChanges)
     open.Type(IDC_OBJECT_NAME, "Nobody@Sales@Acme");
     open.Press(VK_RETURN);
     EXPECT_THAT(test::AnswerMessageBox(), testing::EndsWith("  Please try again."));
+    // Not the former object.
+    open.Click(IDC_OPEN);
+    EXPECT_THAT(test::AnswerMessageBox(), testing::EndsWith("  Please try again."));
     open.Type(IDC_OBJECT_NAME, "Jos\xE9 \xC1lvarez@Sales@Acme");
     open.Press(VK_RETURN);
     test::Await("the new object", [&] { return open.HasFocus(IDC_ATTRIBUTE_TREE); });
@@ -147,6 +150,7 @@ TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)
     // The two lists then hold each other.
     Session session;
     ASSERT_EQ(VevAddSDvMember(&session, "Managers@Sales@Acme", "Export@Sales@Acme"), 0);
+    ASSERT_EQ(VevAddSDvMember(&session, "Maya Rosen@Sales@Acme[boss]", "Export@Sales@Acme"), 0);
     Start("/t:r");
     Open();
     Add("Docs@Sales@Acme");
@@ -156,10 +160,10 @@ TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)
     Add("Vera*@Support@Acme");
     Add("Director@Sales@Acme");
     EXPECT_THAT(Targets(), testing::UnorderedElementsAre(kAnn, "Henrik Lund@Sales@Acme", HasSubstr("lvarez"),
-                                                         "Keiko Tanaka@Sales@Acme", "Sam Delgado@Support@Acme",
-                                                         "Vera Petrova@Support@Acme"));
+                                                         "Keiko Tanaka@Sales@Acme", "Maya Rosen@Sales@Acme",
+                                                         "Sam Delgado@Support@Acme", "Vera Petrova@Support@Acme"));
     dialog.Click(IDC_REMOVE_TARGET);
-    EXPECT_EQ(Targets().size(), 5u);
+    EXPECT_EQ(Targets().size(), 6u);
     Add("Support@Acme");
     EXPECT_THAT(Targets(), testing::Contains("Walter Kim@Support@Acme"));
     dialog.CloseWith(IDC_DONE);
@@ -175,6 +179,19 @@ TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)
     EXPECT_THAT(Targets(), testing::Contains("Sales@Acme"));
     dialog.CloseWith(IDC_PROPAGATE);
     EXPECT_EQ(Stored(kSample, "Support@Acme", VEV_CLASS_GROUP), Value(kRaw, "A"));
+}
+
+TEST_F(Propagation, APatternStandsForTheNamesThatMatchIt)
+{
+    Start("/t:r");
+    Open();
+    const std::pair<const char*, size_t> cases[] = {
+        {"Ann@*@Acme", 1}, {"Sam*@S*@*", 2}, {"*@Support@*", 12}, {"Sales@*", 28}, {"*@*@*", 28}};
+    for (const auto& [pattern, targets] : cases) {
+        Add(pattern);
+        EXPECT_EQ(Targets().size(), targets) << pattern;
+    }
+    dialog.CloseWith(IDC_DONE);
 }
 
 } // namespace
