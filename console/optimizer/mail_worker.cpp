@@ -113,7 +113,11 @@ void MailWorker::HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailbo
 
 void MailWorker::Empty(VEV_MAIL_SESSION* mail, const char* mailbox)
 {
-    if (const VEV_STATUS status = VevEmptyMailbox(mail, mailbox))
+    VEV_STATUS status = VevEmptyMailbox(mail, mailbox);
+    // Perhaps only the answer was lost, and nothing is left to do.
+    if (status == VEV_TIMED_OUT)
+        status = VevEmptyMailbox(mail, mailbox);
+    if (status)
         return Print(IDS_EMPTYING_FAILED, status, mailbox);
     ++m_count.emptied;
     Print(IDS_MAILBOX_EMPTIED, mailbox);

@@ -29,6 +29,7 @@ constexpr lab::Target kDeleteMember{VEV_SERVICE_DIRECTORY, 8};
 constexpr lab::Target kListMembers{VEV_SERVICE_DIRECTORY, 10};
 constexpr lab::Target kCompleteName{VEV_SERVICE_DIRECTORY, 15};
 constexpr lab::Target kReadAttribute{9004, 41};
+constexpr lab::Target kWriteAttribute{9004, 42};
 constexpr lab::Target kScanAttributes{9004, 46};
 constexpr lab::Target kEmptyMailbox{VEV_SERVICE_MAIL, 23};
 constexpr lab::Target kListMailboxes{VEV_SERVICE_MAIL, 27};
@@ -259,8 +260,9 @@ TEST_F(Optimizer, MailIsKeptUnlessARenameIsRuledOut)
     ASSERT_EQ(VevAddDvNickname("Ann@Sales@Acme", "Anne@Sales@Acme"), VEV_OK);
     Rename("Anne@Sales@Acme", "Annette@Sales@Acme");
     for (int run = 0; run < 2; ++run) {
-        EXPECT_THAT(Findings(Optimize),
-                    HasSubstr("\tAnn@Sales@Acme is not a valid DV name\n\tIts mail is kept, because it may be an earlier "));
+        EXPECT_THAT(
+            Findings(Optimize),
+            HasSubstr("\tAnn@Sales@Acme is not a valid DV name\n\tIts mail is kept, because it may be an earlier "));
     }
     EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
 }
@@ -332,6 +334,22 @@ TEST_F(Optimizer, DeletionWhoseAnswerIsLostIsUndone)
     lab.CutNext(kDeleteRecord, 0, kAlways);
     EXPECT_THAT(Findings(Optimize), HasSubstr("Don@Sales@Acme still stands for Pepe@Sales@Acme"));
     ExpectNothingValidLost();
+}
+
+TEST_F(Optimizer, ARepairWhoseAnswerIsLateIsNoFailure)
+{
+    for (const lab::Target target :
+         {kDeleteRecord, kAddRecord, kAddMember, kDeleteMember, kWriteAttribute, kEmptyMailbox}) {
+        SCOPED_TRACE(target.procedure);
+        lab.Reset();
+        lab.LogIn();
+        AddFaults();
+        lab.DelayNext(target);
+        EXPECT_THAT(Findings(Optimize), AllOf(Not(HasSubstr("err = ")), Not(HasSubstr("Error ")),
+                                              HasSubstr("\tNested: 2\n\tReplaced: 2\n"), HasSubstr("\tEmptied: 1\n")));
+        EXPECT_EQ(TargetOf(kNested), kJose);
+        ExpectNothingValidLost();
+    }
 }
 
 TEST_F(Optimizer, FailureStaysOnTheStatusLineWhileLaterGroupsSucceed)
