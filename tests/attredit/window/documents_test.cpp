@@ -163,6 +163,23 @@ TEST_F(Editor, AConversionIsConfirmedAndAFailedSaveLosesNothing)
     EXPECT_EQ(frame.Text(), "Dirvale Attribute Editor");
 }
 
+TEST_F(Editor, ADeletionWhoseAnswerIsLateIsNoFailure)
+{
+    Store({kString, "12\0"s});
+    LaunchOn("/t:i");
+    test::AnswerMessageBox(IDYES);
+    AwaitDocument();
+    lab.DelayNext(kDeleteAttribute);
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Integers({12}));
+
+    lab.DelayNext(kDeleteAttribute);
+    frame.Command(ID_DELETE_ATTRIBUTE);
+    test::AnswerMessageBox(IDYES);
+    test::Await("the document to close", [this] { return frame.Text() == "Dirvale Attribute Editor"; });
+    EXPECT_EQ(Stored(), kAbsent);
+}
+
 TEST_F(Editor, AValueThatWasNotReadWholeCannotBeEditedOrExported)
 {
     constexpr uint32_t kPiecesThatArrive = 20;

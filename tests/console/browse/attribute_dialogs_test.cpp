@@ -3,6 +3,7 @@
 #include "tests/console/browse/browse_test.h"
 
 #include <numeric>
+#include <set>
 
 namespace {
 
@@ -144,6 +145,22 @@ TEST_F(BrowseAttributes, ListsAreReadAsLists)
     SingleSelect call(browse::CategoryWord(VEV_DVDA_LISTS));
     const auto view = OpenView(call.Dialog(), "export");
     EXPECT_EQ(ValueOf(view, "Export@Sales@Acme", "General", "Description"), "Export sales team");
+}
+
+TEST_F(BrowseAttributes, TheNextUserReadsOnASessionOfTheirOwn)
+{
+    constexpr lab::Target kDescribe{9004, 45};
+    constexpr size_t kSessionIdSize = 4;
+    std::set<lab::Bytes> sessions;
+    for (const char* user : {lab::kAdministrator, "Maya Rosen@Sales@Acme"}) {
+        lab.LogIn(user);
+        SingleSelect call;
+        const auto browser = call.Dialog();
+        EXPECT_EQ(ValueOf(OpenView(browser, "ann"), kAnn, "Contact", "Phone"), "+1 555 0142");
+        const lab::Bytes request = lab.Requests(kDescribe).back().body;
+        sessions.emplace(request.begin(), request.begin() + kSessionIdSize);
+    }
+    EXPECT_THAT(sessions, SizeIs(2));
 }
 
 TEST_F(BrowseAttributes, ViewFileOfAnotherOwnerStaysOpen)
