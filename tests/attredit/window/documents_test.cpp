@@ -129,6 +129,15 @@ TEST_F(Editor, ABooleanIsItsAttributesPresence)
         frame.Command(ID_FILE_SAVE);
         EXPECT_EQ(Stored(), value ? Value(kBoolean, "") : kAbsent);
     }
+    Exit();
+
+    // A text that is there keeps its type, and loses its content.
+    Store({kString, "text\0"s});
+    LaunchOn("/t:b");
+    test::AnswerMessageBox(IDYES);
+    AwaitDocument();
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Value(kString, ""));
 }
 
 TEST_F(Editor, AConversionIsConfirmedAndAFailedSaveLosesNothing)
