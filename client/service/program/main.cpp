@@ -5,7 +5,6 @@
 #include "orvex/client_common.h"
 #include "orvex/convert.h"
 #include "orvex/login.h"
-#include "orvex/messages.h"
 #include "orvex/setup.h"
 #include "orvex/workstation.h"
 #include "orvex/workstation_service.h"
@@ -85,9 +84,6 @@ bool WorkstationService::Start(LPHANDLER_FUNCTION handler)
         LogFailure("The socket for network messages", status);
     m_status.dwControlsAccepted = SERVICE_ACCEPT_STOP | SERVICE_ACCEPT_PAUSE_CONTINUE | SERVICE_ACCEPT_SHUTDOWN;
     Report(SERVICE_RUNNING);
-    // The toolkit remembers the answer. Asked first by the logout of a paused service, it would leave the drives
-    // mapped.
-    VevIsClientRunning(0);
     Broadcast(OXM_START);
     redirector::RedirFsControl(VEV_RDR_SERVICE_STARTED, nullptr, 0);
     return true;

@@ -5,7 +5,6 @@
 #include "lib/api/mappings/mappings.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
-#include "orvex/messages.h"
 
 #include <array>
 
@@ -64,14 +63,12 @@ VEV_STATUS WINAPI VevPcLogout()
     if (!SomebodyIsLoggedIn())
         return VEV_NOBODY_TO_LOG_OUT;
 
-    if (VevIsClientRunning(0)) {
-        // First, while messages are still shown: the user is to hear what became of a document.
-        DropAllPrinters();
-        ClearRedirectorState();
-        ClearMailSetting();
-        VevEndNbSession(0);
-        VevSetNbMachineName("");
-    }
+    // First, while messages are still shown: the user is to hear what became of a document.
+    DropAllPrinters();
+    ClearRedirectorState();
+    ClearMailSetting();
+    VevEndNbSession(0);
+    VevSetNbMachineName("");
     ForgetUser();
     AnnounceLoginState(false);
     return VEV_OK;
@@ -84,8 +81,7 @@ VEV_STATUS WINAPI VevUserLogout()
         return VEV_LOCKED_OUT;
     if (!SomebodyIsLoggedIn())
         return VEV_NOBODY_TO_LOG_OUT;
-    if (VevIsClientRunning(0))
-        ClearRedirectorState();
+    ClearRedirectorState();
     ClearMailSetting();
     ForgetUser();
     return VEV_OK;

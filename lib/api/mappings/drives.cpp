@@ -124,7 +124,8 @@ void DropAllDrives()
 {
     for (uint32_t drive = 1; drive <= VEV_DRIVE_Z; ++drive) {
         VevSetDriveMappingProtection(drive, false);
-        VevDeleteDriveMapping(drive, false);
+        if (VevDeleteDriveMapping(drive, false) == VEV_DRIVE_HAS_OPEN_FILES)
+            VevDeleteDriveMapping(drive, true);
         DriveLetter(drive).Unbind();
     }
 }

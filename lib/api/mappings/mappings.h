@@ -3,9 +3,11 @@
 
 namespace api {
 
-/// Unprotects and unmaps every drive. The redirector's letters go even where it refuses, for the user is leaving.
+/// Unprotects and unmaps every drive, even one with open files, for the user is leaving. The redirector's letters go
+/// also where it refuses.
 void DropAllDrives();
 /// Unprotects and gives back every printer port, and lets its last document go out while the user is still logged in.
+/// Then forgets how the user had documents printed.
 void DropAllPrinters();
 
 } // namespace api

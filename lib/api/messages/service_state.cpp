@@ -8,19 +8,16 @@
 
 namespace {
 
-enum class ServiceState {
-    Unknown,
-    Running,
-    NotRunning,
-};
+/// Only this is remembered: a service that did not run may have been started since.
+std::atomic<bool> g_ranWhenLastAsked;
 
-std::atomic<ServiceState> g_lastState;
-
+/// A paused service goes on serving, and keeps the drives of whoever is logged in.
 bool IsRunningNow(SC_HANDLE manager)
 {
     const base::ServiceHandle service(OpenServiceA(manager, VEV_WORKSTATION_SERVICE, SERVICE_QUERY_STATUS));
     SERVICE_STATUS status;
-    return service && QueryServiceStatus(service.Get(), &status) && status.dwCurrentState == SERVICE_RUNNING;
+    return service && QueryServiceStatus(service.Get(), &status) &&
+           (status.dwCurrentState == SERVICE_RUNNING || status.dwCurrentState == SERVICE_PAUSED);
 }
 
 } // namespace
@@ -28,8 +25,8 @@ bool IsRunningNow(SC_HANDLE manager)
 int WINAPI VevIsClientRunning(int32_t polls)
 {
     constexpr DWORD kPollMilliseconds = 1000;
-    if (polls <= 0 && g_lastState != ServiceState::Unknown)
-        return g_lastState == ServiceState::Running;
+    if (polls <= 0 && g_ranWhenLastAsked)
+        return true;
     const base::ServiceHandle manager = base::OpenServiceManager(SC_MANAGER_CONNECT);
     if (!manager)
         return false;
@@ -39,6 +36,6 @@ int WINAPI VevIsClientRunning(int32_t polls)
         Sleep(kPollMilliseconds);
         running |= IsRunningNow(manager.Get());
     }
-    g_lastState = running ? ServiceState::Running : ServiceState::NotRunning;
+    g_ranWhenLastAsked = running;
     return running;
 }

@@ -74,7 +74,7 @@ TEST_F(Mappings, WithOpenFilesKeepTheirLettersUntilLogout)
     uint32_t isProtected = 1;
     EXPECT_EQ(VevGetDriveMappingProtection(kDriveF, &isProtected), VEV_OK);
     EXPECT_EQ(isProtected, 0u);
-    EXPECT_EQ(VevDeleteDriveMapping(drive, true), VEV_OK);
+    EXPECT_NE(VevGetDriveMapping(kDriveF, nullptr, nullptr), VEV_OK);
 }
 
 TEST_F(Mappings, OfPrintersTakeEitherSpellingOfAPortAndEndAtLogout)

@@ -267,6 +267,25 @@ TEST_F(Service, TheDesktopHearsOfEachStateAndStoppingLogsOut)
                 ElementsAre("driver redirector service stopped", "driver redirector service started"));
 }
 
+TEST_F(Service, ALogoutTakesTheDrivesBackWhateverTheServiceIsDoing)
+{
+    const auto logInAndOut = [&] {
+        ASSERT_EQ(LogIn(kAnn), VEV_OK);
+        ASSERT_EQ(VevSetDriveMapping(6, "Docs@Sales@Acme", ""), VEV_OK);
+        ASSERT_EQ(VevPcLogout(), VEV_OK);
+        EXPECT_NE(VevGetDriveMapping(6, nullptr, nullptr), VEV_OK);
+    };
+    StopWorkstationService();
+    EXPECT_FALSE(VevIsClientRunning(1));
+    logInAndOut();
+    StartWorkstationService();
+    EXPECT_TRUE(VevIsClientRunning(0)) << "what was found before does not hold any more";
+    ControlWorkstationService(SERVICE_CONTROL_PAUSE, SERVICE_PAUSED);
+    EXPECT_TRUE(VevIsClientRunning(1));
+    logInAndOut();
+    ControlWorkstationService(SERVICE_CONTROL_CONTINUE, SERVICE_RUNNING);
+}
+
 TEST_F(Service, KillingItInTheMiddleOfARequestHangsNobodyAndTheNextStartWorks)
 {
     static base::KernelHandle process;
