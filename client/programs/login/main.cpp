@@ -50,6 +50,8 @@ int Run()
     AddDefaults(options);
 
     if (options.profileOnly) {
+        // Whoever made the login had no access to this user's environment, which may hold what an earlier one left.
+        EnvironmentCleanup();
         StartSession(nullptr, AdmissionFrom(options), options.password);
         return kNoLogin;
     }

@@ -1,6 +1,7 @@
 #include "lib/api/login/user_environment.h"
 
 #include "platform/base/guarded.h"
+#include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
 #include "platform/base/wide_strings.h"
@@ -88,6 +89,16 @@ struct SearchPath {
             text += kPathSeparator;
         text += element;
     }
+
+    SearchPath Without(const SearchPath& removed) const
+    {
+        SearchPath rest;
+        for (const std::wstring& element : Elements()) {
+            if (!element.empty() && !removed.Holds(element))
+                rest.Append(element);
+        }
+        return rest;
+    }
 };
 
 bool AddToPath(const RegistryKey& environment, const RegistryKey& tracking, std::string_view elements)
@@ -139,15 +150,27 @@ void RemoveFromPath(const RegistryKey& environment, const RegistryKey& tracking)
     const auto tracked = SearchPath::Read(tracking);
     if (!user || !tracked)
         return;
-    SearchPath rest;
-    for (const std::wstring& element : user->Elements()) {
-        if (!element.empty() && !tracked->Holds(element))
-            rest.Append(element);
-    }
+    SetEnvironmentVariableW(kWidePath, SearchPath::OfProcess().Without(*tracked).text.c_str());
+    const SearchPath rest = user->Without(*tracked);
     if (rest.text.empty())
         environment.DeleteValue(kPath);
     else
         rest.Write(environment);
+}
+
+/// Also from this process, whose programs would inherit it; there the machine's own value comes back.
+void RemoveVariable(const RegistryKey& environment, const RegistryKey& tracking, const char* name)
+{
+    constexpr DWORD kLongestVariable = 32767;
+    environment.DeleteValue(name);
+    const auto inherited = base::ReadEnvironment(name);
+    if (!inherited || inherited != tracking.ReadString(name))
+        return;
+    std::string machine(kLongestVariable, '\0');
+    DWORD size = machine.size();
+    const bool isMachines = RegGetValueA(HKEY_LOCAL_MACHINE, kMachineKey, name, RRF_RT_REG_SZ, nullptr, machine.data(),
+                                         &size) == ERROR_SUCCESS;
+    SetEnvironmentVariableA(name, isMachines ? machine.c_str() : nullptr);
 }
 
 LSTATUS TakeBackChanges()
@@ -164,7 +187,7 @@ LSTATUS TakeBackChanges()
         if (base::EqualsNoCase(name, kPath))
             RemoveFromPath(environment, tracking);
         else
-            environment.DeleteValue(name.c_str());
+            RemoveVariable(environment, tracking, name.c_str());
     }
     return RegDeleteKeyA(HKEY_CURRENT_USER, kTrackingKey);
 }

@@ -128,6 +128,9 @@ VEV_STATUS WINAPI VevPcLogin(char* name, const char* password, uint16_t* passwor
         return VEV_LOCKED_OUT;
     if (SomebodyIsLoggedIn())
         return VEV_ALREADY_LOGGED_IN;
+    // The last login may have ended without a logout, as when the power fails.
+    EnvironmentCleanup();
+    UpdateEnvironmentChanges();
     const Status status = Guarded([&] { return LogWorkstationIn(name, password, passwordState, lastLogin); });
     FlushSocketCache();
     return status;

@@ -34,6 +34,7 @@ TEST_F(UserEnvironment, LosesAtCleanUpOnlyTheVariablesThatWereNew)
 
     EXPECT_EQ(EnvironmentCleanup(), ERROR_SUCCESS);
     EXPECT_EQ(user.ReadString("TEAM"), std::nullopt);
+    EXPECT_EQ(base::ReadEnvironment("TEAM"), std::nullopt);
     EXPECT_EQ(user.ReadString("OWN"), "mine");
     EXPECT_EQ(EnvironmentCleanup(), ERROR_FILE_NOT_FOUND);
 }
@@ -48,6 +49,18 @@ TEST_F(UserEnvironment, KeepsTheUsersOwnPathHoweverLong)
 
     EnvironmentCleanup();
     EXPECT_EQ(user.ReadString("Path"), own);
+    EXPECT_EQ(base::ReadEnvironment("Path"), "C:\\windows;c:\\own");
+}
+
+TEST_F(UserEnvironment, UncoversTheMachinesVariablesForTheProgramsOfThisProcess)
+{
+    const RegistryKey machine =
+        RegistryKey::Create(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Control\\Session Manager\\Environment");
+    machine.WriteString("SCRATCH", "%SystemDrive%\\tmp", REG_EXPAND_SZ);
+    EXPECT_TRUE(SetUserEnvironmentVariable("SCRATCH", "F:\\tmp"));
+    EnvironmentCleanup();
+    EXPECT_EQ(base::ReadEnvironment("SCRATCH"), "C:\\tmp");
+    machine.DeleteValue("SCRATCH");
 }
 
 TEST_F(UserEnvironment, KeepsEveryCharacterOfThePathAndServesOneUserAfterAnother)

@@ -1,4 +1,5 @@
 #include "platform/base/files.h"
+#include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "tests/api/login/login_test.h"
 
@@ -84,6 +85,21 @@ TEST_F(Profile, SetsTheWorkstationUpAndLogoutTakesItAllBack)
     EXPECT_EQ(UserEnvironment().ReadString("TEAM"), std::nullopt);
     EXPECT_EQ(UserEnvironment().ReadString("Path"), "C:\\own");
     EXPECT_EQ(RunStored(), VEV_ALREADY_LOGGED_IN);
+}
+
+TEST_F(Profile, StartsWithoutWhatALoginThatWasNeverLoggedOutHasLeft)
+{
+    ASSERT_EQ(Run("SET HOMEDIR=F:\\bob\nSET TEAM=bobs\nPATH F:\\bob\\tools"), VEV_OK);
+    // Like a power failure, this logout leaves the environment alone.
+    ASSERT_EQ(VevUserLogout(), VEV_OK);
+
+    ASSERT_EQ(LogIn(lab::kAdministrator), VEV_OK);
+    ASSERT_EQ(Run("SET HOMEDIR=F:\\ann"), VEV_OK);
+    EXPECT_EQ(UserEnvironment().ReadString("HOMEDIR"), "F:\\ann");
+    EXPECT_EQ(UserEnvironment().ReadString("TEAM"), std::nullopt);
+    EXPECT_EQ(base::ReadEnvironment("HOMEDIR"), "F:\\ann");
+    EXPECT_EQ(base::ReadEnvironment("TEAM"), std::nullopt);
+    EXPECT_THAT(base::ReadEnvironment("Path").value_or(""), testing::Not(HasSubstr("bob")));
 }
 
 TEST_F(Profile, ReportsEachLine)
