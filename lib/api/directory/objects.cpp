@@ -66,7 +66,7 @@ VEV_STATUS WINAPI VevAddSDvUser(VEV_DV_SESS* session, const char* name, const ch
     const base::WipeOnExit wipe(clear);
     if (const Status status = TakeText(session, Conversion::ToPc, password, clear, VEV_DV_BAD_NEW_PASSWORD))
         return status;
-    if (!CanLogInWith(clear))
+    if (!CanLogInWith(session, clear))
         return VEV_DV_BAD_NEW_PASSWORD;
     Description text;
     if (const Status status = TakeDescription(session, description, text))

@@ -39,7 +39,7 @@ Status SendPassword(VEV_DV_SESS* session, const rpc::Procedure& procedure, const
     const base::WipeOnExit wipeScrambled(scrambled);
     if (const Status status = TakeText(session, Conversion::ToPc, password, clear, VEV_DV_PASSWORD_TOO_LONG))
         return status;
-    if (&procedure == &kSetPassword && selector == VEV_LOGIN_PASSWORD && !CanLogInWith(clear))
+    if (&procedure == &kSetPassword && selector == VEV_LOGIN_PASSWORD && !CanLogInWith(session, clear))
         return VEV_DV_BAD_NEW_PASSWORD;
     return VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
         // The id changes when the session is reopened, so scramble inside each try.

@@ -5,6 +5,8 @@
 
 #include <windows.h>
 
+#include <algorithm>
+
 namespace api {
 
 void ConvertTypedPassword(const char* ansi, Password& oem)
@@ -17,8 +19,12 @@ void ConvertTypedPassword(const char* ansi, Password& oem)
     WideCharToMultiByte(CP_OEMCP, 0, wide, wideLength, oem.data(), Password::kSize - 1, nullptr, nullptr);
 }
 
-bool CanLogInWith(const Password& stored)
+bool CanLogInWith(const VEV_DV_SESS* session, const Password& stored)
 {
+    // In ASCII an accented letter is stored as it came, which is another letter to the login.
+    const auto isAscii = [](char c) { return static_cast<uint8_t>(c) < 0x80; };
+    if (session && session->option == VEV_CHARSET_ASCII && !std::ranges::all_of(stored.View(), isAscii))
+        return false;
     Password typed = stored;
     Password sent;
     const base::WipeOnExit wipeTyped(typed);

@@ -8,8 +8,8 @@ namespace api {
 /// What a login makes of a typed password.
 void ConvertTypedPassword(const char* ansi, Password& oem);
 
-/// Whether typing a password logs in, once the directory has `stored` for it. The code pages differ in a few
-/// characters.
-bool CanLogInWith(const Password& stored);
+/// Whether typing a password logs in, once the directory has `stored` for it from a caller of this session. The code
+/// pages differ in a few characters.
+bool CanLogInWith(const VEV_DV_SESS* session, const Password& stored);
 
 } // namespace api

@@ -179,7 +179,12 @@ TEST_F(Login, APasswordThatCouldNotLogInIsRefusedWhenItIsSet)
         EXPECT_EQ(VevSetPassword(kAnn, password, VEV_LOGIN_PASSWORD), VEV_DV_BAD_NEW_PASSWORD) << password;
         EXPECT_EQ(VevAddDvUser("New@Sales@Acme", password, "", "", 1), VEV_DV_BAD_NEW_PASSWORD) << password;
     }
-    ASSERT_EQ(VevSetPassword(kAnn, "secret1", VEV_LOGIN_PASSWORD), VEV_OK);
+    VEV_DV_SESS ascii;
+    ASSERT_EQ(VevStartDvSession(nullptr, VEV_CHARSET_ASCII, nullptr, &ascii), VEV_OK);
+    EXPECT_EQ(VevSetSPassword(&ascii, kAnn, "K\xF6ln", VEV_LOGIN_PASSWORD), VEV_DV_BAD_NEW_PASSWORD);
+    EXPECT_EQ(VevAddSDvUser(&ascii, "New@Sales@Acme", "K\xF6ln", "", ""), VEV_DV_BAD_NEW_PASSWORD);
+    ASSERT_EQ(VevSetSPassword(&ascii, kAnn, "secret1", VEV_LOGIN_PASSWORD), VEV_OK);
+    VevEndDvSession(&ascii);
     lab.LogOut();
     for (const char* password : {"secret100", "secret1@"})
         EXPECT_EQ(LogIn(kAnn, password), VEV_LOGIN_REFUSED) << password;
