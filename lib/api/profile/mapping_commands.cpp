@@ -21,30 +21,35 @@ bool IsWindowsPath(std::string_view path)
 }
 
 /// Returns a Windows error. The router is loaded only now, because it in turn loads this client's provider.
-DWORD ReplaceWindowsConnection(const std::string& device, const std::string& path)
+DWORD ReplaceWindowsConnection(DWORD type, std::string device, std::string path)
 {
     constexpr char kRouter[] = "mpr.dll";
     const base::LateCall<decltype(WNetGetConnectionA)> get(kRouter, "WNetGetConnectionA");
     const base::LateCall<decltype(WNetCancelConnectionA)> cancel(kRouter, "WNetCancelConnectionA");
-    const base::LateCall<decltype(WNetAddConnectionA)> add(kRouter, "WNetAddConnectionA");
+    const base::LateCall<decltype(WNetAddConnection2A)> add(kRouter, "WNetAddConnection2A");
     if (!get || !cancel || !add)
         return ERROR_NO_NETWORK;
+    const auto connect = [&](char* remote) {
+        NETRESOURCEA resource{.dwType = type, .lpLocalName = device.data(), .lpRemoteName = remote};
+        return add(&resource, nullptr, nullptr, CONNECT_UPDATE_PROFILE);
+    };
 
     char previous[MAX_PATH];
     DWORD size = sizeof previous;
     const bool wasConnected = get(device.c_str(), previous, &size) == NO_ERROR;
     if (const DWORD error = wasConnected ? cancel(device.c_str(), FALSE) : NO_ERROR)
         return error;
-    const DWORD error = add(path.c_str(), nullptr, device.c_str());
+    const DWORD error = connect(path.data());
     if (error && wasConnected)
-        add(previous, nullptr, device.c_str());
+        connect(previous);
     return error;
 }
 
 Result ConnectThroughWindows(Run& run, uint32_t code, const std::string& label, const std::string& device,
                              const std::string& path)
 {
-    if (const DWORD error = ReplaceWindowsConnection(device, path))
+    const DWORD type = code == VEV_CMD_SETPRINT ? RESOURCETYPE_PRINT : RESOURCETYPE_DISK;
+    if (const DWORD error = ReplaceWindowsConnection(type, device, path))
         return run.Complain(code, Text(IDS_PROFILE_WINDOWS_ERROR, error, device.c_str()), Result::Failed);
     return run.Show(code, label + device, path);
 }
