@@ -3,6 +3,7 @@
 #include "orvex/status.h"
 #include "platform/base/strings.h"
 
+#include <algorithm>
 #include <cstring>
 
 namespace psb {
@@ -79,6 +80,12 @@ void ExchangeSetting(VEV_PSB_SLOT& slot, uint32_t function, void* buffer)
     // clang-format on
 }
 
+/// What follows the printer's name are settings, and the count of a document that has ended.
+void RestoreSettings(VEV_PSB_SLOT& slot)
+{
+    std::memcpy(slot.banner, kInitialSlot.banner, sizeof slot - offsetof(VEV_PSB_SLOT, banner));
+}
+
 /// Empty for an unknown kind.
 std::span<char> BatchText(uint32_t kind)
 {
@@ -118,4 +125,12 @@ void WINAPI PsbSetEnv(uint32_t kind, const char* text)
 {
     if (text)
         psb::SetText(psb::BatchText(kind), text);
+}
+
+void WINAPI PsbRestoreSettings()
+{
+    if (psb::SharedBlock* block = psb::Block())
+        std::ranges::for_each(block->slots, psb::RestoreSettings);
+    PsbSetEnv(VEV_PSB_ENV_DESTINATION, "");
+    PsbSetEnv(VEV_PSB_ENV_BANNER, "");
 }

@@ -9,8 +9,6 @@ namespace {
 
 constexpr char kBlockName[] = "VevPSBACKEND";
 
-constexpr VEV_PSB_SLOT kInitialSlot{0, 0, 0, 0, 0, "", "(input)", "Standard", "PCText", 0, 10, 0, 1, 3, -1, 0};
-
 base::CriticalSection g_opening;
 base::KernelHandle g_mapping;
 base::MappedView g_view;

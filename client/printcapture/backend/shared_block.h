@@ -6,6 +6,8 @@
 
 namespace psb {
 
+constexpr VEV_PSB_SLOT kInitialSlot{0, 0, 0, 0, 0, "", "(input)", "Standard", "PCText", 0, 10, 0, 1, 3, -1, 0};
+
 struct SharedBlock {
     VEV_PSB_SLOT slots[VEV_PSB_PORTS];
     char batchDestination[VEV_PSB_TEXT_SIZE];

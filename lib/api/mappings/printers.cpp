@@ -40,6 +40,8 @@ void DropAllPrinters()
         if (VevGetPrinterMapping(port, queue) == VEV_OK && VevDeletePrinterMapping(port) == VEV_OK)
             AwaitPrintRedirector(*PortIndex(port));
     }
+    if (const base::LateCall<decltype(PsbRestoreSettings)> restore(VEV_PSB_LIBRARY, "PsbRestoreSettings"); restore)
+        restore();
 }
 
 } // namespace api

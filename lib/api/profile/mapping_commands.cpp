@@ -115,10 +115,12 @@ std::string ApplyPrintSettings(PrinterArguments arguments)
     };
     if (!arguments.form.empty())
         set(VEV_PSB_SET_FORM, arguments.form.data(), " /form:" + arguments.form);
-    if (int32_t noBanner = arguments.noBanner)
+    if (int32_t noBanner = arguments.noBanner) {
         set(VEV_PSB_SET_NO_BANNER, &noBanner, " /nb");
-    else if (!arguments.banner.empty())
+    } else if (!arguments.banner.empty()) {
+        set(VEV_PSB_SET_NO_BANNER, &noBanner, "");
         set(VEV_PSB_SET_BANNER, arguments.banner.data(), " /b:" + arguments.banner);
+    }
     if (int32_t delay = PrinterArguments::kInfiniteDelay; arguments.noDelay || arguments.delay == delay)
         set(VEV_PSB_SET_TIMEOUT, &delay, arguments.noDelay ? " /nd" : " /d:infinite");
     else if (arguments.delay != 0)

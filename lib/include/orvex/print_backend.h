@@ -94,6 +94,8 @@ VEV_STATUS WINAPI PsbPsFunction(uint32_t port, uint32_t function, void* buffer);
 void WINAPI PsbGetEnv(uint32_t kind, char* buffer);
 /** Sets a default of batch printing; a text of 64 characters or more is ignored. */
 void WINAPI PsbSetEnv(uint32_t kind, const char* text);
+/** Gives all ports, and batch printing, the settings that they had at first: the next user must not inherit them. */
+void WINAPI PsbRestoreSettings(void);
 
 /** Signals the port's redirector: 1 when delivered, and also for a bad port; 0 when nobody serves it or takes it. */
 int WINAPI PsbSetSignal(uint32_t signal, uint32_t port);

@@ -1,8 +1,10 @@
 // From a captured port, through the print redirector, the spooler's interface and the provider, to the queue.
 #include "lab/shared/host_calls.h"
+#include "orvex/accounts.h"
 #include "orvex/login.h"
 #include "orvex/mappings.h"
 #include "orvex/print_backend.h"
+#include "orvex/profile.h"
 #include "platform/base/files.h"
 #include "platform/base/profile_file.h"
 #include "tests/client/printing/print_test.h"
@@ -44,6 +46,12 @@ bool Write(const base::FileHandle& port, std::string_view data)
 bool Print(std::string_view data)
 {
     return Write(OpenPort(), data);
+}
+
+void RunProfile(const std::string& commands)
+{
+    ASSERT_EQ(VevSetDvProfile(lab::kAdministrator, commands.c_str(), commands.size() + 1), 0);
+    EXPECT_EQ(VevProcessProfileEx(lab::kAdministrator, nullptr, nullptr, nullptr, false, false), 0);
 }
 
 class Capture : public PrintTest {
@@ -121,13 +129,30 @@ TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBac
                                        HasSubstr("Exiting daemon thread for LPT3:.")}));
 }
 
-TEST_F(Capture, WhatWasPrintedJustBeforeALogoutIsQueued)
+TEST_F(Capture, ALogoutQueuesWhatWasPrintedAsTheUserWantedItAndForgetsHow)
 {
+    RunProfile("SETPRINT LPT2 Laser /nb\nSETPRINT LPT2 Laser /b:Confidential");
     const std::string data = Sample(60'000);
     ASSERT_TRUE(Print(data));
     ASSERT_EQ(VevPcLogout(), 0);
     AwaitQueued(1);
     EXPECT_TRUE(DataOf(1) == data);
+
+    lab.LogIn();
+    EXPECT_STREQ(InfoOf(1).bannerText, "Confidential");
+    ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
+    ASSERT_TRUE(Print("the next user's"));
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitQueued(2);
+    EXPECT_STREQ(InfoOf(2).bannerText, "(input)");
+}
+
+TEST_F(Capture, AProfileConnectsAPortByTheQueuesWindowsPath)
+{
+    RunProfile("SETPRINT LPT2 \\\\Dirvale\\Labels@Support@Acme");
+    char queue[VEV_NAME_SIZE];
+    EXPECT_EQ(VevGetPrinterMapping("LPT2", queue), 0);
+    EXPECT_STREQ(queue, "Labels@Support@Acme");
 }
 
 TEST_F(Capture, ALogoutWaitsForADocumentThatIsBeingWritten)
