@@ -322,6 +322,27 @@ TEST_F(Roaming, AProfileThatCouldNotBeStoredIsKeptForTheNextLogon)
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "first"), Entry(1, "\\b", "second")}));
 }
 
+TEST_F(Roaming, AnEntryThatCouldNotBeDeletedAtLogoffDoesNotComeBackOverANewerFile)
+{
+    const Lines stored{Entry(1, "\\a", "x"), Entry(1, "\\b", "old"), Entry(1, "\\c", "x")};
+    for (const bool onAnotherMachine : {false, true}) {
+        for (uint32_t i = 0; i < stored.size(); ++i)
+            Store(100'000 + i, stored[i]);
+        ASSERT_EQ(LogOn(), 0u);
+        DeleteFileA((kFolder + "\\a").c_str());
+        DeleteFileA((kFolder + "\\c").c_str());
+        PlaceFile(kFolder + "\\b", "edited");
+        lab.FailNext({kAttributeInterface, 43}, VEV_DV_NO_MEMORY, {.skip = 1});
+        LogOff();
+        // Another machine has no note that this one's folder is newer than the directory.
+        if (onAnotherMachine)
+            DeleteFileA((kFolder + ".new").c_str());
+        ASSERT_EQ(LogOn(), 0u);
+        EXPECT_EQ(base::ReadWholeFile(kFolder + "\\b"), "edited");
+        LogOff();
+    }
+}
+
 TEST_F(Roaming, EntriesThatLeaveTheFolderAreSkipped)
 {
     uint32_t number = 100'000;

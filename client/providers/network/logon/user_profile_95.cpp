@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <set>
 
 namespace provider {
 namespace {
@@ -143,11 +144,14 @@ bool RestoreEntry(std::string_view value)
 
 bool RestoreEntries(DirectorySession& session)
 {
+    std::set<std::string> restored;
     for (uint32_t number = kFirstAttribute;; ++number) {
         const auto value = StoredEntry(session, number).Read();
         if (!value || value->empty())
             return value.has_value();
-        if (!RestoreEntry(*value))
+        // The second entry for a file is an old one that could not be deleted.
+        const bool isNew = restored.insert(base::ToLower(value->substr(0, sizeof(Header)))).second;
+        if (isNew && !RestoreEntry(*value))
             return false;
     }
 }
@@ -251,9 +255,12 @@ void StoreUserProfile()
     auto surplus = session ? StoreEntries(session) : std::nullopt;
     if (!surplus)
         return;
-    DeleteFileA(UnstoredNote().c_str());
-    while (StoredEntry(session, *surplus).Delete() == VEV_OK && ++*surplus < kSurplusLimit) {
-    }
+    VEV_STATUS status = VEV_OK;
+    while (status == VEV_OK && *surplus < kSurplusLimit)
+        status = StoredEntry(session, (*surplus)++).Delete();
+    // An old entry that is left would be restored over a newer one.
+    if (status == VEV_OK || status == VEV_ATTR_NOT_FOUND)
+        DeleteFileA(UnstoredNote().c_str());
 }
 
 } // namespace provider
