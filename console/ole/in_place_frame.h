@@ -19,6 +19,7 @@ public:
     /// Where the container wants the panes; the border with which the user resizes them lies around that.
     void Place(RECT position);
     void LayOutToolbar();
+    void EnableFloatingToolbar(bool enable) const { m_dock.EnablePalettes(enable); }
 
     bool RunCommand(UINT id) override { return CWnd::RunCommand(id) || m_main.RunCommand(id); }
     bool QueryCommand(appfw::CommandState& state) override;

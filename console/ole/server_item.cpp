@@ -199,6 +199,13 @@ STDMETHODIMP CZelSrvrItem::SetObjectRects(const RECT* position, const RECT*)
     return S_OK;
 }
 
+STDMETHODIMP CZelSrvrItem::EnableModeless(BOOL enable)
+{
+    if (m_inPlace)
+        m_inPlace->EnableFloatingToolbar(enable);
+    return S_OK;
+}
+
 STDMETHODIMP CZelSrvrItem::ResizeBorder(const RECT*, IOleInPlaceUIWindow*, BOOL)
 {
     if (m_inPlace)

@@ -94,7 +94,7 @@ public:
     STDMETHODIMP OnFrameWindowActivate(BOOL) override { return S_OK; }
     STDMETHODIMP OnDocWindowActivate(BOOL) override { return S_OK; }
     STDMETHODIMP ResizeBorder(const RECT*, IOleInPlaceUIWindow*, BOOL) override;
-    STDMETHODIMP EnableModeless(BOOL) override { return S_OK; }
+    STDMETHODIMP EnableModeless(BOOL enable) override;
 
 private:
     void* AlsoAs(REFIID id) override;

@@ -71,6 +71,7 @@ RECT Strip(RECT area, Edge edge, int thickness)
 Dock::Dock(CWnd& frame, std::function<void()> layOut) : m_frame(frame), m_layOut(std::move(layOut))
 {
     frame.OnMessage(RequestMessage(), [this](const Message& message) { OnRequest(message); });
+    frame.OnMessage(WM_ENABLE, [this](const Message& message) { EnablePalettes(message.wParam); });
     frame.OnMessage(WM_NOTIFY, [this](const Message& message) {
         if (const UINT code = message.Record<NMHDR>().code; code == RBN_HEIGHTCHANGE)
             m_layOut();
@@ -210,6 +211,12 @@ void Dock::Show(const Toolbar& toolbar, bool show)
         if (&palette.Content() == &toolbar)
             palette.SetWanted(show);
     }
+}
+
+void Dock::EnablePalettes(bool enable) const
+{
+    for (const PaletteWindow& palette : m_palettes)
+        EnableWindow(palette, enable);
 }
 
 RECT Dock::Layout(RECT area) const

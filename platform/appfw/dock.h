@@ -36,6 +36,10 @@ public:
     bool IsShown(const Toolbar& toolbar) const;
     void Show(const Toolbar& toolbar, bool show);
 
+    /// Floating toolbars take no input while a dialog or message box waits for the user. Where the bars lie along the
+    /// edges of another program's window, that has to tell.
+    void EnablePalettes(bool enable) const;
+
     /// Takes the edges of `area` and returns what is left.
     RECT Layout(RECT area) const;
     /// Destroys the bars with their toolbars.

@@ -242,6 +242,11 @@ TEST(Frame, AToolbarFloatsUnderItsCaptionAndDocksAgain)
         program.window.Send(WM_NOTIFY, 0, reinterpret_cast<LPARAM>(&drop));
         const auto palette = test::Window::Await("Tools");
         EXPECT_TRUE(palette.IsToolbarButtonEnabled(ID_OTHER_TOOLBAR, ID_REFRESH));
+        // As under a message box, whose answer it must not forestall.
+        for (const bool enabled : {false, true}) {
+            EnableWindow(program.frame, enabled);
+            EXPECT_EQ(IsWindowEnabled(palette.Handle()), enabled);
+        }
         palette.Send(WM_CLOSE);
         EXPECT_FALSE(palette.IsOpen());
         program.window.Command(ID_OTHER_TOOLBAR);
