@@ -1,8 +1,26 @@
 #include "platform/appfw/message_box.h"
 
 #include "platform/appfw/modal_window.h"
+#include "platform/appfw/threads.h"
 
 namespace appfw {
+namespace {
+
+int RefusalOf(UINT style)
+{
+    switch (style & MB_TYPEMASK) {
+    case MB_OK:
+        return IDOK;
+    case MB_YESNO:
+        return IDNO;
+    case MB_ABORTRETRYIGNORE:
+        return IDABORT;
+    default:
+        return IDCANCEL;
+    }
+}
+
+} // namespace
 
 int ShowMessage(const Text& text, UINT style, const Text& caption)
 {
@@ -10,7 +28,11 @@ int ShowMessage(const Text& text, UINT style, const Text& caption)
         const UINT buttons = style & MB_TYPEMASK;
         style |= buttons == MB_YESNO || buttons == MB_YESNOCANCEL ? MB_ICONQUESTION : MB_ICONEXCLAMATION;
     }
-    return MessageBoxA(CurrentOwner(), text.c_str(), caption.c_str(), style);
+    const HWND owner = CurrentOwner();
+    const int answer = MessageBoxA(owner, text.c_str(), caption.c_str(), style);
+    // A box that nobody has answered, because the thread or the owner ended, answers OK.
+    const bool isAnswered = !IsQuitting() && (!owner || IsWindow(owner));
+    return isAnswered ? answer : RefusalOf(style);
 }
 
 bool Confirm(const Text& question, const Text& caption)

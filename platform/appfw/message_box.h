@@ -5,7 +5,8 @@
 
 namespace appfw {
 
-/// Returns the button pressed. Without an icon in `style` a question gets the question mark, all else the warning.
+/// Returns the button pressed; Cancel or No when the thread or the owner ends first. Without an icon in `style` a
+/// question gets the question mark, all else the warning.
 int ShowMessage(const Text& text, UINT style = MB_OK, const Text& caption = ThisModule().Title());
 
 /// Asks with Yes and No; true for Yes.

@@ -51,7 +51,7 @@ int ModalWindow::DoModal(HWND owner)
 
 void ModalWindow::RunLoop()
 {
-    if (m_result)
+    if (m_result || IsQuitting())
         return;
     Show();
     // The first window of a new thread would open behind the one from which the user asked for it.

@@ -155,6 +155,12 @@ bool PumpPendingMessages()
     return true;
 }
 
+bool IsQuitting()
+{
+    MSG message;
+    return PeekMessageA(&message, nullptr, WM_QUIT, WM_QUIT, PM_NOREMOVE);
+}
+
 UINT IdleMessage()
 {
     static const UINT id = RegisterWindowMessageA("OrvexIdle");

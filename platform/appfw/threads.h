@@ -77,6 +77,9 @@ bool PumpMessage();
 /// Dispatches what is queued, to keep a window alive during long work. False on WM_QUIT, which stays in the queue.
 bool PumpPendingMessages();
 
+/// Whether the calling thread has been told to end.
+bool IsQuitting();
+
 /// What a thread's main window is sent when the queue has run empty.
 UINT IdleMessage();
 

@@ -210,7 +210,8 @@ TEST_F(Sheet, ClosesOnQuitWhileItCallsTheThreadThatWaitsForIt)
     IStream* marshalled = nullptr;
     ASSERT_EQ(CoMarshalInterThreadInterfaceInStream(IID_IPersist, counter.Get(), &marshalled), S_OK);
     sheet.first.action = [&] {
-        Confirm("Go on?");
+        EXPECT_FALSE(Confirm("Go on?"));
+        EXPECT_EQ(ShowMessage("Really?", MB_OKCANCEL), IDCANCEL);
         ComPtr<IPersist> proxy;
         CoGetInterfaceAndReleaseStream(marshalled, IID_IPersist, proxy.ReceiveUntyped());
         CLSID ignored;
