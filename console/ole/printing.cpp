@@ -29,16 +29,14 @@ void Print(const PageDrawing& draw, PrinterChoice choice)
     const auto printer = appfw::ChoosePrinter(PD_RETURNDC | (choice == PrinterChoice::Ask ? 0 : PD_RETURNDEFAULT));
     if (!printer && choice == PrinterChoice::Ask)
         return;
-    const HDC context = printer.Get();
-    const std::string title = appfw::ThisModule().Title();
-    const DOCINFOA job{.cbSize = sizeof job, .lpszDocName = title.c_str()};
-    if (StartDocA(context, &job) > 0 && StartPage(context) > 0) {
-        DrawPage(draw, context, {0, 0, GetDeviceCaps(context, HORZRES), GetDeviceCaps(context, VERTRES)});
-        if (EndPage(context) > 0 && EndDoc(context) > 0)
-            return;
-    }
-    AbortDoc(context);
-    appfw::ShowMessage(IDS_NOT_PRINTED);
+    const auto drawPage = [&draw](HDC page) {
+        if (StartPage(page) <= 0)
+            return false;
+        DrawPage(draw, page, {0, 0, GetDeviceCaps(page, HORZRES), GetDeviceCaps(page, VERTRES)});
+        return EndPage(page) > 0;
+    };
+    if (!appfw::PrintDocument(printer, appfw::ThisModule().Title(), drawPage))
+        appfw::ShowMessage(IDS_NOT_PRINTED);
 }
 
 void ShowPrintPreview(const PageDrawing& draw)

@@ -47,6 +47,8 @@ void DrawPage(HDC printer, std::span<const std::string> lines)
     }
 }
 
+bool printsToFile = false;
+
 bool PrintPages(HDC printer, std::string_view text)
 {
     const auto lines = WrapLines(text, CellsAlong(printer, HORZRES, LOGPIXELSX, kFont.lfWidth));
@@ -81,8 +83,10 @@ PrinterContext ChoosePrinter(DWORD flags)
                      .hwndOwner = CurrentOwner(),
                      .hDevMode = mode.Release(),
                      .hDevNames = names.Release(),
-                     .Flags = flags | PD_NOPAGENUMS | PD_NOSELECTION | PD_USEDEVMODECOPIESANDCOLLATE};
-    PrintDlgA(&dialog);
+                     .Flags = flags | PD_NOPAGENUMS | PD_NOSELECTION | PD_USEDEVMODECOPIESANDCOLLATE |
+                              (printsToFile ? PD_PRINTTOFILE : 0)};
+    if (PrintDlgA(&dialog))
+        printsToFile = dialog.Flags & PD_PRINTTOFILE;
     mode.Reset(dialog.hDevMode);
     names.Reset(dialog.hDevNames);
     return PrinterContext(dialog.hDC);
@@ -91,6 +95,18 @@ PrinterContext ChoosePrinter(DWORD flags)
 void SetUpPrinter()
 {
     ChoosePrinter(PD_PRINTSETUP);
+}
+
+bool PrintDocument(const PrinterContext& printer, const std::string& title, const std::function<bool(HDC)>& print)
+{
+    const DOCINFOA job{
+        .cbSize = sizeof job, .lpszDocName = title.c_str(), .lpszOutput = printsToFile ? "FILE:" : nullptr};
+    if (const int id = StartDocA(printer.Get(), &job); id <= 0)
+        return id == SP_APPABORT || id == SP_USERABORT || GetLastError() == ERROR_CANCELLED;
+    if (print(printer.Get()) && EndDoc(printer.Get()) > 0)
+        return true;
+    AbortDoc(printer.Get());
+    return false;
 }
 
 std::vector<std::string> WrapLines(std::string_view text, size_t columns)
@@ -118,11 +134,8 @@ void PrintText(const std::string& title, std::string_view text)
     if (!printer)
         return;
     const WaitCursor waiting;
-    const DOCINFOA job{.cbSize = sizeof job, .lpszDocName = title.c_str()};
-    if (StartDocA(printer.Get(), &job) > 0 && PrintPages(printer.Get(), text) && EndDoc(printer.Get()) > 0)
-        return;
-    AbortDoc(printer.Get());
-    throw std::runtime_error("The document could not be printed.");
+    if (!PrintDocument(printer, title, [text](HDC page) { return PrintPages(page, text); }))
+        throw std::runtime_error("The document could not be printed.");
 }
 
 } // namespace appfw
