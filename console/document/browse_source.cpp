@@ -44,18 +44,20 @@ bool BrowseSource::SetDvda(const std::string& server)
 
 bool BrowseSource::Apply(BrowseSettings settings)
 {
-    const bool connects = settings.useDvda && settings.DiffersInSource(m_settings);
+    const bool changes = settings.DiffersInSource(m_settings);
     m_settings = std::move(settings);
-    if (!connects || SetDvda(m_settings.server))
+    if (!changes)
         return true;
-    m_settings.useDvda = false;
-    return false;
+    m_fallenBack = m_settings.useDvda && !SetDvda(m_settings.server);
+    m_settings.useDvda &= !m_fallenBack;
+    return !m_fallenBack;
 }
 
 void BrowseSource::FallBackToDirectory()
 {
     m_settings.useDvda = false;
     m_settings.showDescription = false;
+    m_fallenBack = true;
 }
 
 } // namespace console

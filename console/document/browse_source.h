@@ -32,11 +32,14 @@ public:
     /// then off.
     bool Apply(BrowseSettings settings);
     void FallBackToDirectory();
+    /// Whether it is not the user who chose the directory.
+    bool HasFallenBack() const { return m_fallenBack; }
 
 private:
     bool SetDvda(const std::string& server);
 
     BrowseSettings m_settings = BrowseSettings::Load();
+    bool m_fallenBack = false;
     std::shared_ptr<CDvdaClient> m_client = std::make_shared<CDvdaClient>();
 };
 

@@ -65,7 +65,7 @@ void CEnumDocument::ShowFilter(Hint hint)
 void CEnumDocument::Enumerate(CContainerItem& container)
 {
     if (auto* group = dynamic_cast<CGroupItem*>(&container))
-        group->SetSource(m_browseType, m_source.ClientForGroups());
+        group->SetSource(m_browseType, m_source.ClientForGroups(), m_source.HasFallenBack());
     container.Enumerate();
 }
 

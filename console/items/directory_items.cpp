@@ -12,8 +12,10 @@ CGroupItem::CGroupItem(CContainerItem& organization, std::string name)
 {
 }
 
-void CGroupItem::SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client)
+void CGroupItem::SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client, bool keepsMembers)
 {
+    if (IsRead() && memberTypes == m_nChildTypes && keepsMembers)
+        return;
     if (memberTypes != m_nChildTypes || client != m_pDvdaClient)
         MarkUnread();
     m_nChildTypes = memberTypes;

@@ -12,10 +12,11 @@ public:
     bool IsBranch() const override { return false; }
     bool ReadsThroughDvda() const override { return m_pDvdaClient != nullptr; }
 
-    /// Which members to read, and through which client; null means from the directory. A change makes it unread.
-    void SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client);
-    /// Asks the user for another server, and answers whether the group went there.
-    bool MoveGroup() { return Change(&CTypeItem::MoveDirvaleGroup); }
+    /// Which members to read, and through which client; null means from the directory. A change makes it unread, unless
+    /// only the client changes and `keepsMembers` is set.
+    void SetSource(int32_t memberTypes, std::shared_ptr<CDvdaClient> client, bool keepsMembers);
+    /// Asks the user for another server. `done` is called when the group went there.
+    void MoveGroup(Done done) { Change(&CTypeItem::MoveDirvaleGroup, std::move(done)); }
 
 private:
     void StartEnumeration() override;
