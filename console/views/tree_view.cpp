@@ -126,11 +126,13 @@ void CZelTreeView::RemoveNode(CContainerItem& container)
 {
     CancelLabelEdit();
     m_rightClicked = nullptr;
-    const CContainerItem* const selected = ContainerAt(Selection());
-    if (m_restoring && m_restoring->IsWithin(container))
+    const CContainerItem* const current = m_model.CurrentContainer();
+    if (m_restoring && m_restoring->IsWithin(container)) {
         EndRestore(*container.Parent(), true);
-    else if (selected && selected->IsWithin(container))
-        Select(container.Parent()->TreeItem());
+    } else if (current && current->IsWithin(container)) {
+        SelectSilently(*container.Parent());
+        ShowContainer(*container.Parent());
+    }
     const HTREEITEM node = container.TreeItem();
     container.SetTreeItem(nullptr);
     Remove(node);
@@ -160,7 +162,13 @@ void CZelTreeView::Open(CContainerItem& container)
 void CZelTreeView::OnExpanding(const NMTREEVIEWA& notice)
 {
     CContainerItem* const container = ContainerAt(notice.itemNew.hItem);
-    if ((notice.action & TVE_TOGGLE) != TVE_EXPAND || !container || !container->IsBranch() || container->IsRead())
+    if ((notice.action & TVE_TOGGLE) == TVE_COLLAPSE) {
+        // The control would take its selection out of the branch without a notice.
+        if (const CContainerItem* selected = ContainerAt(Selection()); selected && selected->IsWithin(*container))
+            Select(container->TreeItem());
+        return;
+    }
+    if (!container || !container->IsBranch() || container->IsRead())
         return;
     // A read that somebody waits for goes on: stopping it would leave an empty list, or a refresh half done.
     Open(*container);
