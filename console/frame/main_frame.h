@@ -41,6 +41,7 @@ public:
     /// The first menu will offer the commands of this context menu.
     void SetContextMenuId(UINT id) { m_contextMenuId = id; }
     void TrackContextMenu(UINT id, POINT screen);
+    void CancelLabelEdit() const { m_tree.CancelLabelEdit(); }
     /// For any menu that is about to drop down.
     void OfferVerbs(const appfw::CMenu& menu) const;
 

@@ -21,7 +21,11 @@ ItemPane::ItemPane(appfw::CWnd& window, CMainFrame& frame, CEnumDocument& docume
 
 void ItemPane::OnItemCommand(UINT id, Action action, Condition applies)
 {
-    const auto run = [this, action] { action(*CommandItem()); };
+    const auto run = [this, action] {
+        // The tree would take it when a dialog opens, and destroy the items below its pattern.
+        m_frame.CancelLabelEdit();
+        action(*CommandItem());
+    };
     m_window.OnCommand(id, run, [this, applies] {
         const CDirvaleItem* item = CommandItem();
         return item && applies(*item);
