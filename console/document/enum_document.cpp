@@ -12,6 +12,15 @@ constexpr char kFilterValue[] = "TypeInfo";
 
 } // namespace
 
+CEnumDocument::~CEnumDocument()
+{
+    m_directoryRoot.DiscardChildren();
+    m_serversRoot.DiscardChildren();
+    // One that waits for a silent server ends with the process, and until then needs its module and all else.
+    if (!ModuleThread::AwaitClosed())
+        ExitProcess(EXIT_SUCCESS);
+}
+
 bool CEnumDocument::OnNewDocument()
 {
     const auto filter = base::RegistryKey::Open(HKEY_CURRENT_USER, kSettingsKey).ReadString(kFilterValue).value_or("");

@@ -13,12 +13,17 @@ namespace console {
 
 class CEnumDocument : public appfw::CDocument {
 public:
+    CEnumDocument() = default;
+    /// Closes all sheets, and waits a while for what they are storing.
+    ~CEnumDocument() override;
+
     bool OnNewDocument() override;
     void OnCloseDocument() override;
 
     CTypeList& Types() { return m_surroundings.types; }
     const TypeImages& Images() const { return m_surroundings.images; }
     Enumerations& Reads() { return m_surroundings.enumerations; }
+    ModuleCommands& Commands() { return m_surroundings.commands; }
     BrowseSource& Source() { return m_source; }
     EmbeddedObjects& Embedded() { return m_embedded; }
     CDvRootItem& DirectoryRoot() { return m_directoryRoot; }

@@ -55,7 +55,7 @@ void CMainFrame::UseMenu(UINT id)
 
 void CMainFrame::AddMessageHandlers()
 {
-    for (const UINT result : {WM_ENUM_CURRENT, WM_ENUM_ERROR, WM_ENUM_DONE, WM_PATTERN_DONE})
+    for (const UINT result : {WM_ENUM_CURRENT, WM_ENUM_ERROR, WM_ENUM_DONE, WM_PATTERN_DONE, WM_COMMAND_DONE})
         OnMessage(result, &CMainFrame::OnResult);
     OnMessage(WM_SETCURSOR, &CMainFrame::ShowBusyCursor);
     OnMessage(WM_INITMENU, [this](const appfw::Message& message) {
@@ -120,6 +120,7 @@ void CMainFrame::AddTypeCommands(CTypeItem& type)
 bool CMainFrame::OnCreate()
 {
     m_model.Reads().ReportTo(*this);
+    m_model.Commands().ReportTo(*this);
     if (!CreatePanes() || !CreateBars())
         return false;
     m_mainMenu = Menu().Get();
@@ -173,6 +174,8 @@ void CMainFrame::OnResult(const appfw::Message& message)
         return m_heldResults.push_back(message);
 
     const ResultHold hold(*this);
+    if (message.id == WM_COMMAND_DONE)
+        return m_model.Commands().Finish(message.lParam);
     const auto failure = m_model.HandleResult(message.id, message.lParam);
     if (!IsBusy() && GetCursor() == LoadCursorA(nullptr, IDC_APPSTARTING))
         SetCursor(LoadCursorA(nullptr, IDC_ARROW));
@@ -185,7 +188,7 @@ void CMainFrame::OnResult(const appfw::Message& message)
 
 appfw::Reply CMainFrame::ShowBusyCursor(const appfw::Message& message) const
 {
-    if (!IsBusy() || LOWORD(message.lParam) != HTCLIENT)
+    if (!(IsBusy() || m_model.Commands().IsBusy()) || LOWORD(message.lParam) != HTCLIENT)
         return std::nullopt;
     SetCursor(LoadCursorA(nullptr, IDC_APPSTARTING));
     return TRUE;
@@ -282,10 +285,10 @@ void CMainFrame::ShowOptions()
 
 void CMainFrame::ShowWizard(CTypeItem& type)
 {
-    m_wizards.remove_if([](const ModuleThread& wizard) { return wizard.AskToStop(); });
+    m_wizard.reset();
     const CContainerItem* const target = m_model.GetTargetContainer();
     if (appfw::MessageThread* thread = type.ShowWizard(target ? target->GetName() : ""))
-        m_wizards.emplace_back(thread);
+        m_wizard.emplace(*thread);
     else
         ReportModuleFailure(type);
     StartTimer(kWizardTimer, kWizardPollInterval);

@@ -64,7 +64,7 @@ private:
     void UpdateSourcePane(appfw::CommandState& state) const;
     void UpdateBrowseCommand(appfw::CommandState& state, int32_t mask) const;
     bool IsBusy() const { return m_model.Reads().IsBusy(); }
-    bool ShowsWizard() const { return !m_wizards.empty() && m_wizards.back().IsShowing(); }
+    bool ShowsWizard() const { return m_wizard && m_wizard->IsShowing(); }
 
     void Stop();
     void ShowOptions();
@@ -80,8 +80,7 @@ private:
     CAdminToolBar m_adminToolbar;
     HMENU m_mainMenu = nullptr;
     UINT m_contextMenuId = 0;
-    /// The latest wizard, after any that would not stop.
-    std::list<ModuleThread> m_wizards;
+    std::optional<ModuleThread> m_wizard;
     bool m_wizardWasShown = false;
 
     int m_resultHolds = 0;

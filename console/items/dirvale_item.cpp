@@ -22,6 +22,9 @@ UINT ServiceMenuOf(int32_t category)
     }
 }
 
+/// A directory that answers at all does so in this time, and the menu for the item is then right from the start.
+constexpr DWORD kPatience = 300;
+
 } // namespace
 
 struct CDirvaleItem::Windows {
@@ -44,7 +47,10 @@ CDirvaleItem::CDirvaleItem(CContainerItem& parent, Member member) : CDirvaleItem
     m_parent = &parent;
 }
 
-CDirvaleItem::~CDirvaleItem() = default;
+CDirvaleItem::~CDirvaleItem()
+{
+    m_surroundings.commands.Forget(*this);
+}
 
 bool CDirvaleItem::IsWithin(const CDirvaleItem& itemOrAncestor) const
 {
@@ -87,20 +93,27 @@ UINT CDirvaleItem::GetContextMenuId() const
     }
 }
 
-bool CDirvaleItem::ResolveCategory()
+void CDirvaleItem::ResolveCategory(std::function<void(bool)> resolved)
 {
     if ((Type() != kListType && Type() != kServiceType) || Category() != kAnyCategory)
-        return false;
-    dirvale::CDirvaleContainerDriver container;
-    container.SetContainerName(GetName());
-    container.SetReadMemberType(Type());
-    container.SetMatchString(GetName());
-    const auto found = container.ReadNextMember();
-    if (!found || found->type <= kNoType)
-        return false;
-    m_nType = static_cast<TypeId>(found->type);
-    m_nCategory = found->subtype;
-    return true;
+        return resolved(false);
+    const auto found = std::make_shared<std::optional<dirvale::ContainerMember>>();
+    const auto ask = [found, name = GetName(), type = Type()] {
+        dirvale::CDirvaleContainerDriver container;
+        container.SetContainerName(name);
+        container.SetReadMemberType(type);
+        container.SetMatchString(name);
+        *found = container.ReadNextMember();
+        return *found && (*found)->type > kNoType;
+    };
+    const auto take = [this, found, resolved = std::move(resolved)](bool isFound) {
+        if (isFound) {
+            m_nType = static_cast<TypeId>((*found)->type);
+            m_nCategory = (*found)->subtype;
+        }
+        resolved(isFound);
+    };
+    m_surroundings.commands.Start(*this, ask, take, kPatience);
 }
 
 CDirvaleItem::Windows& CDirvaleItem::OwnWindows()
@@ -128,7 +141,7 @@ void CDirvaleItem::ShowSheet(Sheet& sheet, CTypeItem* type, auto show, Argument.
     if (!Required(type))
         return;
     if (appfw::MessageThread* thread = (type->*show)(GetName(), arguments...))
-        sheet.emplace(thread);
+        sheet.emplace(*thread);
     else
         ReportModuleFailure(*type);
 }
@@ -166,35 +179,47 @@ void CDirvaleItem::ManageMail()
 
 void CDirvaleItem::ManageLdap()
 {
-    StartLdapTool(m_surroundings.tools.ldapTool, GetName());
+    const auto start = [path = m_surroundings.tools.ldapTool, name = GetName()] {
+        StartLdapTool(path, name);
+        return IDOK;
+    };
+    m_surroundings.commands.Start(*this, start, [](int) {});
 }
 
-bool CDirvaleItem::Change(int (CTypeItem::*change)(const std::string&))
+void CDirvaleItem::Change(CTypeItem::Command (CTypeItem::*change)(const std::string&), Done done)
 {
     CTypeItem* const type = Required(FindType());
     if (!type)
-        return false;
-    const int answer = (type->*change)(GetName());
-    if (answer == 0)
-        ReportModuleFailure(*type);
-    return answer == IDOK;
+        return;
+    m_surroundings.commands.Start(*this, (type->*change)(GetName()), [type, done = std::move(done)](int answer) {
+        if (answer == 0)
+            ReportModuleFailure(*type);
+        if (answer == IDOK)
+            done();
+    });
 }
 
-bool CDirvaleItem::Rename()
+void CDirvaleItem::Rename(Done done)
 {
-    return Change(&CTypeItem::RenameDirvaleItem);
+    Change(&CTypeItem::RenameDirvaleItem, std::move(done));
 }
 
-bool CDirvaleItem::Delete()
+void CDirvaleItem::Delete(Done done)
 {
-    ResolveCategory();
-    if (Type() == kListType && Category() == kAdminListCategory) {
-        appfw::ShowMessage(IDS_ADMIN_LIST_STAYS);
-        return false;
-    }
-    CTypeItem* const type = Required(FindType());
-    const int answer = type ? type->DeleteDirvaleItem(GetName(), m_surroundings.tools.genericServiceModule) : IDCANCEL;
-    return answer == IDOK || answer == IDYES;
+    ResolveCategory([this, done = std::move(done)](bool) {
+        if (Type() == kListType && Category() == kAdminListCategory) {
+            appfw::ShowMessage(IDS_ADMIN_LIST_STAYS);
+            return;
+        }
+        CTypeItem* const type = Required(FindType());
+        if (!type)
+            return;
+        const auto erase = type->DeleteDirvaleItem(GetName(), m_surroundings.tools.genericServiceModule);
+        m_surroundings.commands.Start(*this, erase, [done](int answer) {
+            if (answer == IDOK || answer == IDYES)
+                done();
+        });
+    });
 }
 
 void ReportModuleFailure(const CTypeItem& type)

@@ -33,8 +33,9 @@ public:
     virtual std::string GetDisplayName() const { return GetName(); }
     virtual std::string GetTypeDescription() const;
     virtual UINT GetContextMenuId() const;
-    /// Asks the directory for the category of a list or service that came without one. True when it changed.
-    bool ResolveCategory();
+    /// Asks the directory for the category of a list or service that came without one. `resolved` is called in any
+    /// case, and told whether the category changed.
+    void ResolveCategory(std::function<void(bool)> resolved);
 
     /// A sheet that is open already comes to the front.
     void ShowProperties();
@@ -46,9 +47,10 @@ public:
     void ManageMail();
     void ManageLdap();
 
-    /// These ask the user, and answer whether it was done.
-    bool Rename();
-    virtual bool Delete();
+    /// These ask the user. `done` is called when it was done.
+    using Done = std::function<void()>;
+    void Rename(Done done);
+    virtual void Delete(Done done);
 
 protected:
     /// For a root.
@@ -57,7 +59,7 @@ protected:
     Surroundings& Around() const { return m_surroundings; }
     void SetName(std::string name) { m_strName = std::move(name); }
     /// Has the module change the object in a dialog of its own.
-    bool Change(int (CTypeItem::*change)(const std::string&));
+    void Change(CTypeItem::Command (CTypeItem::*change)(const std::string&), Done done);
 
 private:
     /// Few items ever have any, and there may be tens of thousands.

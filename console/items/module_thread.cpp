@@ -2,27 +2,30 @@
 
 #include "platform/appfw/modal_window.h"
 
+#include <algorithm>
+
 namespace console {
 namespace {
 
-constexpr DWORD kStopTimeout = 10'000;
-constexpr DWORD kForcedExitCode = 128;
+/// Enough for a sheet to finish what it is storing.
+constexpr ULONGLONG kEndTimeout = 10'000;
+
+std::vector<std::shared_ptr<appfw::MessageThread>> closed;
 
 } // namespace
 
-ModuleThread::ModuleThread(appfw::MessageThread* thread) : m_thread(thread ? thread->weak_from_this().lock() : nullptr)
-{
-}
-
 ModuleThread::~ModuleThread()
 {
-    while (!AskToStop() && !m_thread->Terminate(kForcedExitCode)) {
-    }
+    std::erase_if(closed, [](const auto& thread) { return !thread->IsRunning(); });
+    if (!m_thread)
+        return;
+    m_thread->Post(WM_QUIT);
+    closed.push_back(std::move(m_thread));
 }
 
 bool ModuleThread::IsShowing() const
 {
-    return m_thread && IsWindow(m_thread->MainWindow());
+    return m_thread && (m_thread->IsOpening() || IsWindow(m_thread->MainWindow()));
 }
 
 void ModuleThread::Raise() const
@@ -30,10 +33,13 @@ void ModuleThread::Raise() const
     SetForegroundWindow(appfw::FindModalWindow(m_thread->MainWindow()));
 }
 
-bool ModuleThread::AskToStop() const
+bool ModuleThread::AwaitClosed()
 {
-    const appfw::WaitCursor waiting;
-    return !m_thread || m_thread->Stop(kStopTimeout);
+    const ULONGLONG start = GetTickCount64();
+    std::erase_if(closed, [start](const auto& thread) {
+        return thread->Stop(kEndTimeout - std::min(GetTickCount64() - start, kEndTimeout));
+    });
+    return closed.empty();
 }
 
 } // namespace console

@@ -1,25 +1,26 @@
-// The console's share of a thread on which a module shows a sheet or a wizard.
+// The console's share of a thread on which a module shows a sheet, a wizard or a question.
 #pragma once
 
 #include "platform/appfw/threads.h"
 
 namespace console {
 
+/// For the main thread only.
 class ModuleThread {
 public:
-    /// Takes what a module's Show export returned, null included.
-    explicit ModuleThread(appfw::MessageThread* thread);
+    explicit ModuleThread(appfw::MessageThread& thread) : m_thread(thread.weak_from_this().lock()) {}
     ModuleThread(const ModuleThread&) = delete;
     ModuleThread& operator=(const ModuleThread&) = delete;
-    /// Stops the thread, by force when asking does not help.
+    /// Closes the window. The thread goes on until it is done, for which it may need a server's answer.
     ~ModuleThread();
 
-    /// A thread lives on when its window has closed.
+    /// Also while the window is still to come. A thread lives on when its window has closed.
     bool IsShowing() const;
     /// Brings the window to the front, or the dialog that it has opened.
     void Raise() const;
-    /// Closes the window, and waits a while for the thread. False when it still runs.
-    bool AskToStop() const;
+
+    /// Waits a while for all the threads whose windows were closed. False when one still runs.
+    static bool AwaitClosed();
 
 private:
     std::shared_ptr<appfw::MessageThread> m_thread;

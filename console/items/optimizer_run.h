@@ -4,6 +4,7 @@
 namespace console {
 
 class CDirvaleItem;
+class ModuleCommands;
 
 enum class OptimizerMode {
     Audit,
@@ -11,6 +12,6 @@ enum class OptimizerMode {
 };
 
 /// Runs the optimizer on the groups that the item stands for, until the user closes it.
-void RunOptimizer(const CDirvaleItem& item, OptimizerMode mode);
+void RunOptimizer(ModuleCommands& commands, const CDirvaleItem& item, OptimizerMode mode);
 
 } // namespace console

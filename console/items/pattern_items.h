@@ -13,7 +13,11 @@ public:
     /// Its children must have been discarded.
     using CContainerItem::SetName;
     /// A pattern is nothing in the directory, so there is nothing to ask.
-    bool Delete() override { return !IsFixed(); }
+    void Delete(Done done) override
+    {
+        if (!IsFixed())
+            done();
+    }
 
 protected:
     CPatternItem(CContainerItem& root, TypeId type, std::string text) : CContainerItem(root, {std::move(text), type}) {}

@@ -1,6 +1,7 @@
 // What all items of a document share. It outlives them.
 #pragma once
 
+#include "console/items/module_commands.h"
 #include "console/items/tools.h"
 #include "console/reading/enumerations.h"
 #include "console/types/installed_types.h"
@@ -13,6 +14,7 @@ struct Surroundings {
     CTypeList types = LoadInstalledTypes();
     TypeImages images{types};
     Enumerations enumerations;
+    ModuleCommands commands;
 };
 
 } // namespace console

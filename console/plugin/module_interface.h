@@ -59,8 +59,9 @@ constexpr int kDefaultPage = -1;
 
 } // namespace console
 
-// A module exports those that it offers. The console calls them on its main thread, always with two arguments, so they
-// must not be WINAPI. Names are in full.
+// A module exports those that it offers. They always get two arguments, so they must not be WINAPI. Names are in full.
+// The console calls them on its main thread, but those that delete, rename or move on a thread of their own, since a
+// silent server can hold them up.
 //
 // The Show functions return the thread that shows the window, or null. It must have been started, and must go on after
 // its window has closed, until WM_QUIT: the console takes a share of it, raises its main window, and stops it.

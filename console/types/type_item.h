@@ -5,6 +5,7 @@
 #include "console/types/categories.h"
 #include "platform/appfw/graphics.h"
 
+#include <functional>
 #include <string>
 
 namespace console {
@@ -40,15 +41,16 @@ public:
     appfw::MessageThread* ShowCommInfo(const std::string& server);
     appfw::MessageThread* ShowStatistics(const std::string& server);
     appfw::MessageThread* ShowNicknames(const std::string& name, CDvdaClient* client);
-    int RenameDirvaleItem(const std::string& name);
-    int MoveDirvaleGroup(const std::string& group);
-    /// A service whose own module cannot delete it is left to the generic one. IDCANCEL when neither can.
-    int DeleteDirvaleItem(const std::string& name, const std::string& genericServiceModule);
+
+    /// What these three return makes the call, on any thread.
+    using Command = std::function<int()>;
+    Command RenameDirvaleItem(const std::string& name);
+    Command MoveDirvaleGroup(const std::string& group);
+    /// A service whose own module cannot delete it is left to the generic one.
+    Command DeleteDirvaleItem(const std::string& name, const std::string& genericServiceModule);
 
 private:
     HMODULE GetModule();
-    template <typename Export, typename Argument>
-    auto Call(const char* exportName, const std::string& name, Argument argument);
 
     base::Library m_module;
     base::Library m_genericModule;

@@ -44,9 +44,11 @@ void ItemPane::AddItemCommands()
 
     const auto hasParent = [](const CDirvaleItem& item) { return item.Parent() != nullptr; };
     OnItemCommand(
-        ID_AUDIT, [](CDirvaleItem& item) { RunOptimizer(item, OptimizerMode::Audit); }, hasParent);
+        ID_AUDIT, [this](CDirvaleItem& item) { RunOptimizer(m_model.Commands(), item, OptimizerMode::Audit); },
+        hasParent);
     OnItemCommand(
-        ID_OPTIMIZE, [](CDirvaleItem& item) { RunOptimizer(item, OptimizerMode::Optimize); }, hasParent);
+        ID_OPTIMIZE, [this](CDirvaleItem& item) { RunOptimizer(m_model.Commands(), item, OptimizerMode::Optimize); },
+        hasParent);
 }
 
 void ItemPane::AddEmbeddingCommands()

@@ -102,13 +102,15 @@ void CZelListView::AddCommands()
         return item.Type() == kServiceType && item.Category() == kLdapCategory;
     });
     OnItemCommand(
-        ID_DELETE, [this](CDirvaleItem& item) { Delete(item); },
+        ID_DELETE, [this](CDirvaleItem& item) { item.Delete([this, &item] { m_model.Remove(item); }); },
         [](const CDirvaleItem& item) { return item.Type() != kOrganizationType; });
+    // The Refresh command does nothing while a read is under way, which would leave the old name in the list.
     OnItemCommand(
-        ID_MOVE, [this](CDirvaleItem& item) { RefreshIf(static_cast<CGroupItem&>(item).MoveGroup()); },
+        ID_MOVE,
+        [this](CDirvaleItem& item) { static_cast<CGroupItem&>(item).MoveGroup([this] { m_model.Refresh(); }); },
         IsOfType<kGroupType>);
     OnItemCommand(
-        ID_RENAME, [this](CDirvaleItem& item) { RefreshIf(item.Rename()); },
+        ID_RENAME, [this](CDirvaleItem& item) { item.Rename([this] { m_model.Refresh(); }); },
         [](const CDirvaleItem& item) { return HasProperties(item) && item.Type() != kGroupType; });
 
     OnCommand(ID_ENTER, &CZelListView::Activate);
@@ -229,8 +231,14 @@ void CZelListView::OnRowFocused(int row)
     CDirvaleItem* const item = ItemAt(row);
     if (!item)
         return;
-    if (item->ResolveCategory())
+    item->ResolveCategory([this, item](bool changed) {
+        const int row = changed ? FindData(reinterpret_cast<LPARAM>(item)) : -1;
+        if (row < 0)
+            return;
         Send(LVM_REDRAWITEMS, row, row);
+        if (row == FocusedRow() && m_frame.ActiveView() == this)
+            Address(*item);
+    });
     // A refresh selects a row while the tree has the focus, and the commands.
     if (m_frame.ActiveView() == this)
         Address(*item);
@@ -288,19 +296,6 @@ void CZelListView::Activate()
 void CZelListView::Explore(CDirvaleItem& container)
 {
     m_model.UpdateViews(this, Hint::Explore, &container);
-}
-
-void CZelListView::Delete(CDirvaleItem& item)
-{
-    if (item.Delete())
-        m_model.Remove(item);
-}
-
-void CZelListView::RefreshIf(bool changed) const
-{
-    // The Refresh command does nothing while a read is under way, which would leave the old name in the list.
-    if (changed)
-        m_model.Refresh();
 }
 
 void CZelListView::ShowMenuOfClick()

@@ -32,8 +32,6 @@ private:
 
     void Activate();
     void Explore(CDirvaleItem& container);
-    void Delete(CDirvaleItem& item);
-    void RefreshIf(bool changed) const;
     void ShowMenuOfClick();
     void ShowMenuOfFocus();
 

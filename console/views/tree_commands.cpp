@@ -33,7 +33,7 @@ void CZelTreeView::AddCommands()
         ID_DELETE, [this](CDirvaleItem& item) { Delete(item); },
         [](const CDirvaleItem& item) { return item.Parent() && item.Type() != kOrganizationType; });
     OnItemCommand(
-        ID_MOVE, [](CDirvaleItem& item) { static_cast<CGroupItem&>(item).MoveGroup(); }, IsOfType<kGroupType>);
+        ID_MOVE, [](CDirvaleItem& item) { static_cast<CGroupItem&>(item).MoveGroup([] {}); }, IsOfType<kGroupType>);
     OnItemCommand(
         ID_RENAME, [this](CDirvaleItem& item) { EditLabel(NodeOf(item)); }, IsPattern);
     OnItemCommand(
@@ -81,11 +81,13 @@ void CZelTreeView::ShowMenuOfSelection()
 
 void CZelTreeView::Delete(CDirvaleItem& item)
 {
-    if (!item.Delete()) {
-        if (IsPattern(item))
-            MessageBeep(MB_ICONHAND);
-        return;
-    }
+    if (const auto* pattern = dynamic_cast<const CPatternItem*>(&item); pattern && pattern->IsFixed())
+        MessageBeep(MB_ICONHAND);
+    item.Delete([this, &item] { RemoveDeleted(item); });
+}
+
+void CZelTreeView::RemoveDeleted(CDirvaleItem& item)
+{
     const HTREEITEM node = NodeOf(item);
     if (IsPattern(item)) {
         Select(ParentOf(node));

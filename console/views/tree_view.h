@@ -44,6 +44,7 @@ private:
     void ForgetRightClick();
     void ShowMenuOfSelection();
     void Delete(CDirvaleItem& item);
+    void RemoveDeleted(CDirvaleItem& item);
     bool RefusesEdit(const NMTVDISPINFOA& notice);
     void OnLabelEdited(const NMTVDISPINFOA& notice);
     void RenamePattern(CPatternItem& pattern, const std::string& text);

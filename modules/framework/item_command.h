@@ -1,4 +1,4 @@
-// The frame of the exports that work on the console's thread: deleting, renaming and moving.
+// The frame of the exports that work on the caller's thread: deleting, renaming and moving.
 #pragma once
 
 #include "platform/appfw/automation/com_ptr.h"

@@ -104,6 +104,7 @@ MessageThread* MessageThread::Current()
 
 bool MessageThread::Start(int priority)
 {
+    m_opening = true;
     const base::KernelHandle ready = base::MakeManualEvent();
     const auto body = [self = shared_from_this(), ready = ready.Get()] {
         // Looking at the queue makes it.
@@ -128,6 +129,12 @@ bool MessageThread::Stop(DWORD milliseconds)
     return m_worker.Wait(milliseconds);
 }
 
+void MessageThread::SetMainWindow(HWND window)
+{
+    m_mainWindow = window;
+    m_opening = false;
+}
+
 int MessageThread::Run()
 {
     m_id = GetCurrentThreadId();
@@ -135,7 +142,9 @@ int MessageThread::Run()
         currentThread = outer;
         m_id = 0;
     });
-    const int code = ReportingFailure(false, [this] { return InitInstance(); }) ? RunMessageLoop(*this) : m_exitCode;
+    const bool started = ReportingFailure(false, [this] { return InitInstance(); });
+    m_opening = false;
+    const int code = started ? RunMessageLoop(*this) : m_exitCode;
     ExitInstance();
     return code;
 }

@@ -43,14 +43,16 @@ public:
     bool Start(int priority = THREAD_PRIORITY_NORMAL);
     bool IsRunning() const { return m_worker.IsRunning(); }
     bool Post(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;
+    /// Serves COM calls meanwhile. False when it still runs.
+    bool Wait(DWORD milliseconds) const { return m_worker.Wait(milliseconds); }
     /// Posts WM_QUIT, which also ends the thread's dialogs, and waits serving COM calls. False when it still runs.
     bool Stop(DWORD milliseconds);
-    /// The last resort, which leaves behind whatever the thread holds.
-    bool Terminate(DWORD exitCode) const { return TerminateThread(m_worker.Handle(), exitCode); }
 
     /// For any thread to read. The first dialog, sheet or frame of the thread is its main window, until it is gone.
     HWND MainWindow() const { return m_mainWindow; }
-    void SetMainWindow(HWND window) { m_mainWindow = window; }
+    void SetMainWindow(HWND window);
+    /// Whether InitInstance is still at work on the first window.
+    bool IsOpening() const { return m_opening; }
 
     /// Sees every queued message first, also during DoModal; true swallows it.
     virtual bool PreTranslateMessage(MSG&) { return false; }
@@ -70,6 +72,7 @@ private:
     int m_exitCode = EXIT_FAILURE;
     std::atomic<DWORD> m_id = 0;
     std::atomic<HWND> m_mainWindow = nullptr;
+    std::atomic<bool> m_opening = false;
 };
 
 /// Waits for one message and dispatches it. False on WM_QUIT, which stays in the queue.

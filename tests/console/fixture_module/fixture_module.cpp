@@ -10,6 +10,13 @@
 
 namespace {
 
+/// A test that has made the event plays a silent server, until it sets it.
+void AwaitServer()
+{
+    const base::KernelHandle answer(OpenEventA(SYNCHRONIZE, FALSE, SERVER_ANSWER_EVENT));
+    WaitForSingleObject(answer.Get(), INFINITE);
+}
+
 class Sheet : public appfw::CDialog {
 public:
     explicit Sheet(std::string title) : CDialog(IDD_SHEET), m_title(std::move(title)) {}
@@ -30,6 +37,7 @@ private:
         // Releasing the object needs the console's main thread, as it does for a real sheet.
         const appfw::OleApartment apartment;
         const dirvale::CLoggedInDriver object;
+        AwaitServer();
         Sheet(m_title).DoModal();
         return true;
     }
@@ -76,6 +84,7 @@ appfw::MessageThread* ShowNicknames(const char* name, console::CDvdaClient* clie
 
 int DeleteDirvaleItem(const char* name, int)
 {
+    AwaitServer();
     return appfw::ShowMessage(std::string("Delete ") + name, MB_YESNO);
 }
 

@@ -85,11 +85,12 @@ TEST_F(Types, AServiceIsDeletedByTheGenericModuleWhenItsOwnCannot)
 {
     CTypeItem service({.typeId = kServiceType, .path = "version.dll"});
     EXPECT_EQ(service.ShowProperties("Docs"), nullptr);
-    EXPECT_EQ(service.DeleteDirvaleItem("Docs", ""), IDCANCEL);
+    EXPECT_EQ(service.DeleteDirvaleItem("Docs", "")(), 0);
     const test::ExpectedMessageBox question(IDYES);
-    EXPECT_EQ(service.DeleteDirvaleItem("Docs", kFixtureModule), IDYES);
+    EXPECT_EQ(service.DeleteDirvaleItem("Docs", kFixtureModule)(), IDYES);
     EXPECT_EQ(question.Text(), "Delete Docs");
-    EXPECT_EQ(CTypeItem({.typeId = kServiceType, .path = "missing.dll"}).DeleteDirvaleItem("Docs", kFixtureModule), 0);
+    EXPECT_EQ(CTypeItem({.typeId = kServiceType, .path = "missing.dll"}).DeleteDirvaleItem("Docs", kFixtureModule)(),
+              0);
 }
 
 TEST_F(Types, MenusFollowTheModulesAndTheItem)

@@ -30,8 +30,8 @@ protected:
         frame.Command(command);
     }
 
-    /// Opens the context menu of a visible node, and presses a key: the letter of a command, or Escape.
-    void RightClick(const Texts& path, UINT key)
+    /// A point in the label of a visible node.
+    LPARAM PointAt(const Texts& path)
     {
         const test::Window tree = frame.Item(IDC_TREE_PANE);
         const Texts selected = Selected();
@@ -39,14 +39,30 @@ protected:
         RECT label{.left = SendMessageA(tree.Handle(), TVM_GETNEXTITEM, TVGN_CARET, 0)};
         test::RemoteMemory(tree.Handle()).Send(TVM_GETITEMRECT, TRUE, label);
         frame.SelectNode(IDC_TREE_PANE, selected);
+        return MAKELPARAM(label.left + 4, label.top + 4);
+    }
 
-        const LPARAM point = MAKELPARAM(label.left + 4, label.top + 4);
+    /// Opens the context menu of a visible node, and presses a key: the letter of a command, or Escape.
+    void RightClick(const Texts& path, UINT key)
+    {
+        const test::Window tree = frame.Item(IDC_TREE_PANE);
+        const LPARAM point = PointAt(path);
         PostMessageA(tree.Handle(), WM_RBUTTONDOWN, MK_RBUTTON, point);
         PostMessageA(tree.Handle(), WM_RBUTTONUP, 0, point);
         const auto showsMenu = [] { return IsWindowVisible(FindWindowA("#32768", nullptr)); };
         test::Await("the menu", showsMenu);
         PostMessageA(tree.Handle(), WM_KEYDOWN, key, 0);
         test::Await("the menu to close", std::not_fn(showsMenu));
+    }
+
+    /// Leaves the text in the label, without Enter.
+    void TypeLabel(const Texts& path, const std::string& text)
+    {
+        RightClick(path, 'M');
+        const HWND tree = frame.Item(IDC_TREE_PANE).Handle();
+        HWND editor = nullptr;
+        test::Await("the label's editor", [&] { return (editor = GetWindow(tree, GW_CHILD)) != nullptr; });
+        SendMessageA(editor, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text.c_str()));
     }
 };
 
@@ -147,6 +163,55 @@ TEST_F(Commands, DelStaysWithTheListThroughARefresh)
     EXPECT_THAT(frame.Text(), Not(HasSubstr(kAnn)));
 }
 
+TEST_F(Commands, ASilentServerHoldsUpOnlyWhatAsksIt)
+{
+    const base::KernelHandle answer(CreateEventA(nullptr, TRUE, FALSE, SERVER_ANSWER_EVENT));
+    Start();
+    Open(kSales, kMembersOfSales);
+    for (const char* user : {kAnn, kAnn, "Admin@Sales@Acme"})
+        OnRow(user, ID_PROPERTIES);
+    EXPECT_THAT(lab::HostCalls("module shows"), SizeIs(2));
+    lab.Command("directory.add-users", "Sales@Acme", 1);
+    frame.Command(ID_REFRESH);
+    AwaitRows(kMembersOfSales + 1);
+
+    OnRow(kAnn, ID_DELETE);
+    OnRow(kAnn, ID_DELETE);
+    Open(kSupport, kMembersOfSupport);
+    SetEvent(answer.Get());
+    EXPECT_EQ(test::AnswerMessageBox(IDYES), "Delete Ann@Sales@Acme");
+    // No thread was killed.
+    AWAIT_THAT(lab::HostCalls("module ended"), SizeIs(2));
+    Open(kSales, kMembersOfSales);
+    EXPECT_THAT(Names(), Not(Contains(kAnn)));
+}
+
+TEST_F(Commands, NothingIsLeftOfABranchThatGoes)
+{
+    Start();
+    const Texts pattern{kPatterns, "A*@*@Acme"};
+    TypeLabel({kPatterns, "*"}, pattern.back());
+    frame.Press(VK_RETURN);
+    frame.ExpandNode(IDC_TREE_PANE, pattern);
+    const Texts group{kPatterns, "A*@*@Acme", "Acme", "Sales@Acme"};
+    Open(group, 5);
+
+    // Were the new name taken, the group would go while the user is asked about it.
+    TypeLabel(pattern, "Other");
+    frame.Command(ID_DELETE);
+    EXPECT_EQ(test::AnswerMessageBox(IDNO), "Delete Sales@Acme");
+    EXPECT_EQ(Selected(), group);
+
+    const HWND tree = frame.Item(IDC_TREE_PANE).Handle();
+    SendMessageA(tree, WM_LBUTTONDBLCLK, MK_LBUTTON, PointAt({kPatterns}));
+    AWAIT_THAT(Names(), ElementsAre("*", pattern.back()));
+    frame.SelectRow(IDC_LIST_PANE, pattern.back());
+    frame.Focus(IDC_LIST_PANE);
+    frame.Command(ID_DELETE);
+    EXPECT_THAT(Names(), ElementsAre("*"));
+    EXPECT_THAT(Selected(), ElementsAre(kPatterns));
+}
+
 TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
 {
     Settings().WriteDword(kUseDvdaValue, TRUE);
@@ -160,6 +225,14 @@ TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
     Open(kSales, kMembersOfSales);
     EXPECT_TRUE(sheet.IsOpen());
     EXPECT_EQ(Names(), sorted);
+
+    // Not even when it is given up for the directory.
+    lab.LoseNext({35, 7}, VEV_UNREACHABLE, test::kAlways);
+    frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers"});
+    frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers", "S1@Servers"});
+    AWAIT_THAT(frame.StatusPanes()[2], "Dirvale");
+    Open(kSales, kMembersOfSales);
+    EXPECT_TRUE(sheet.IsOpen());
 }
 
 TEST_F(Commands, ServersNicknamesAndTheOptimizerGetTheirNames)
