@@ -168,6 +168,15 @@ bool CMainFrame::RunCommand(UINT id)
     return Frame::RunCommand(id);
 }
 
+bool CMainFrame::PreTranslateMessage(MSG& message)
+{
+    appfw::CView* const pane = ActiveView();
+    const CZelCntrItem* const object = pane ? m_model.Embedded().ActiveIn(pane->Window()) : nullptr;
+    // All other keys are meant for an object that is being edited, even where the pane keeps the focus.
+    const bool isOurs = !object || !object->ShowsInterface() || message.wParam == VK_ESCAPE;
+    return isOurs ? Frame::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);
+}
+
 void CMainFrame::OnResult(const appfw::Message& message)
 {
     if (m_resultHolds > 0)

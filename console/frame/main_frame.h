@@ -46,6 +46,7 @@ public:
     void OfferVerbs(const appfw::CMenu& menu) const;
 
     bool RunCommand(UINT id) override;
+    bool PreTranslateMessage(MSG& message) override;
     std::string CommandPrompt(UINT id) const override;
     std::string CommandTooltip(UINT id) const override;
 

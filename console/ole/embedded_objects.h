@@ -26,6 +26,7 @@ public:
 
     bool IsIn(HWND pane) const { return pane == m_pane; }
     bool IsActiveIn(HWND pane) const { return m_inPlace && IsIn(pane); }
+    bool ShowsInterface() const { return m_showsInterface; }
     /// False when it shows no user interface.
     bool TakeFocus() const;
     void Reposition() const;

@@ -61,6 +61,7 @@ TEST_F(Embedding, AClientGetsTheDocumentAndTheConsoleEndsWithIt)
 TEST_F(Embedding, OneConsoleBecomesActiveInsideAnother)
 {
     Start();
+    Open(kSales, kMembersOfSales);
     frame.Command(ID_INSERT_OBJECT);
     const auto chooser = test::Window::Await("Insert Object");
     constexpr UINT kObjectTypes = 1000;
@@ -69,9 +70,16 @@ TEST_F(Embedding, OneConsoleBecomesActiveInsideAnother)
     const HWND tree = frame.Item(IDC_TREE_PANE).Handle();
     AWAIT_THAT(IsWindowVisible(GetDlgItem(tree, ID_RESIZE_BAR)), true);
 
-    frame.Command(ID_CANCEL_EMBEDDED_EDIT);
+    // The first is the object's, and does not ask about the group.
+    frame.Press(VK_DELETE);
+    frame.Press(VK_ESCAPE);
     AWAIT_THAT(Consoles(), 1);
     EXPECT_FALSE(GetDlgItem(tree, ID_RESIZE_BAR));
+
+    frame.Command(ID_PRINT_PREVIEW);
+    const auto preview = test::Window::Await("Print Preview");
+    preview.Screenshot("console_print_preview");
+    preview.CloseWith(IDCANCEL);
 
     constexpr UINT kOpenVerb = 1;
     frame.Command(ID_OBJECT_VERB + kOpenVerb);
