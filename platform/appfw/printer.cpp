@@ -1,5 +1,6 @@
 #include "platform/appfw/printer.h"
 
+#include "platform/appfw/file_chooser.h"
 #include "platform/appfw/graphics.h"
 #include "platform/appfw/modal_window.h"
 
@@ -99,10 +100,16 @@ void SetUpPrinter()
 
 bool PrintDocument(const PrinterContext& printer, const std::string& title, const std::function<bool(HDC)>& print)
 {
+    std::optional<std::string> file;
+    if (printsToFile) {
+        file = ChooseFileToSave({.filter = "Printer files|*.prn", .defaultExtension = "prn", .title = "Print to File"});
+        if (!file)
+            return true;
+    }
     const DOCINFOA job{
-        .cbSize = sizeof job, .lpszDocName = title.c_str(), .lpszOutput = printsToFile ? "FILE:" : nullptr};
-    if (const int id = StartDocA(printer.Get(), &job); id <= 0)
-        return id == SP_APPABORT || id == SP_USERABORT || GetLastError() == ERROR_CANCELLED;
+        .cbSize = sizeof job, .lpszDocName = title.c_str(), .lpszOutput = file ? file->c_str() : nullptr};
+    if (StartDocA(printer.Get(), &job) <= 0)
+        return false;
     if (print(printer.Get()) && EndDoc(printer.Get()) > 0)
         return true;
     AbortDoc(printer.Get());

@@ -15,8 +15,8 @@ using PrinterContext = base::Handle<HDC, DeleteDC>;
 /// Runs the print dialog with these PD_ flags. It starts from what was chosen last.
 PrinterContext ChoosePrinter(DWORD flags);
 void SetUpPrinter();
-/// `print` delivers the pages. When the user has chosen to print to a file, Windows asks for its name first, and may
-/// get none. False when printing fails.
+/// `print` delivers the pages. A user who has chosen to print to a file names it first, or changes their mind. False
+/// when printing fails.
 bool PrintDocument(const PrinterContext& printer, const std::string& title, const std::function<bool(HDC)>& print);
 
 /// The lines of a text, with blanks for its tabs. Those longer than `columns` go on in the next.

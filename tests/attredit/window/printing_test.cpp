@@ -48,6 +48,19 @@ TEST_F(Editor, ADumpIsPrintedOnAsManyPagesAsItFills)
     frame.Command(ID_PRINT);
     Window::Await("Print").CloseWith(IDOK);
     EXPECT_THAT(base::ReadWholeFile(output).value_or(""), HasSubstr("%%Pages: 2"));
+
+    constexpr UINT kPrintToFile = 0x410;
+    constexpr UINT kFileName = 1148;
+    const std::string file = PathOf("other.prn");
+    frame.Command(ID_PRINT);
+    const auto dialog = Window::Await("Print");
+    dialog.Check(kPrintToFile);
+    dialog.CloseWith(IDOK);
+    const auto chooser = Window::Await("Print to File");
+    chooser.Focus(kFileName);
+    SendMessageA(chooser.Item(kFileName).Handle(), WM_SETTEXT, 0, reinterpret_cast<LPARAM>(file.c_str()));
+    chooser.CloseWith(IDOK);
+    EXPECT_THAT(base::ReadWholeFile(file).value_or(""), HasSubstr("%%Pages: 2"));
 }
 
 } // namespace
