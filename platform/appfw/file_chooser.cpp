@@ -1,6 +1,7 @@
 #include "platform/appfw/file_chooser.h"
 
 #include "platform/appfw/modal_window.h"
+#include "platform/appfw/threads.h"
 #include "platform/base/strings.h"
 
 #include <cderr.h>
@@ -38,7 +39,8 @@ std::optional<std::string> Choose(const FileChoice& choice, DWORD flags, decltyp
         path[0] = '\0';
         chosen = show(&request);
     }
-    return chosen ? std::optional<std::string>(path) : std::nullopt;
+    // A dialog that WM_QUIT has ended answers with the name on offer.
+    return chosen && !IsQuitting() ? std::optional<std::string>(path) : std::nullopt;
 }
 
 } // namespace

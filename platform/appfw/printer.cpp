@@ -3,6 +3,7 @@
 #include "platform/appfw/file_chooser.h"
 #include "platform/appfw/graphics.h"
 #include "platform/appfw/modal_window.h"
+#include "platform/appfw/threads.h"
 
 #include <commdlg.h>
 
@@ -90,7 +91,9 @@ PrinterContext ChoosePrinter(DWORD flags)
         printsToFile = dialog.Flags & PD_PRINTTOFILE;
     mode.Reset(dialog.hDevMode);
     names.Reset(dialog.hDevNames);
-    return PrinterContext(dialog.hDC);
+    PrinterContext printer(dialog.hDC);
+    // A dialog that WM_QUIT has ended answers OK.
+    return IsQuitting() ? PrinterContext() : std::move(printer);
 }
 
 void SetUpPrinter()

@@ -3,6 +3,7 @@
 #include "platform/appfw/file_chooser.h"
 #include "platform/appfw/graphics.h"
 #include "platform/appfw/message_box.h"
+#include "platform/appfw/threads.h"
 #include "platform/appfw/window.h"
 #include "platform/base/scope_exit.h"
 #include "tests/appfw/windows/resource.h"
@@ -138,6 +139,24 @@ TEST(FileChooser, AddsTheDefaultExtension)
     test::Window::Await("Save Log").CloseWith(IDOK);
     run.Join();
     EXPECT_EQ(path, "C:\\report.log");
+}
+
+struct ChoosingThread : MessageThread {
+    bool InitInstance() override
+    {
+        path = ChooseFileToSave({.path = "report.log", .folder = "C:\\", .title = "Save Log"});
+        return false;
+    }
+    std::optional<std::string> path;
+};
+
+TEST(FileChooser, ChoosesNothingWhenItsThreadEnds)
+{
+    const auto thread = std::make_shared<ChoosingThread>();
+    ASSERT_TRUE(thread->Start());
+    test::Window::Await("Save Log");
+    EXPECT_TRUE(thread->Stop(INFINITE));
+    EXPECT_EQ(thread->path, std::nullopt);
 }
 
 } // namespace
