@@ -105,6 +105,10 @@ void CEnumDocument::Remove(CDirvaleItem& item)
 
 std::optional<CEnumDocument::Failure> CEnumDocument::HandleResult(UINT message, LPARAM ticket)
 {
+    if (message == WM_COMMAND_DONE) {
+        Commands().Finish(ticket);
+        return std::nullopt;
+    }
     auto outcome = Reads().Take(ticket);
     if (!outcome)
         return std::nullopt;

@@ -49,7 +49,7 @@ public:
     /// Takes an item out of the views and destroys it, and with it an organization that it leaves empty.
     void Remove(CDirvaleItem& item);
 
-    /// A message with which a read has ended. Returns a failure that the user is still to be told of.
+    /// A message with which a read or a command has ended. Returns a failure that the user is still to be told of.
     struct Failure {
         std::string text;
         /// The read is being tried again, so there is no need to interrupt the user.

@@ -183,10 +183,8 @@ void CMainFrame::OnResult(const appfw::Message& message)
         return m_heldResults.push_back(message);
 
     const ResultHold hold(*this);
-    if (message.id == WM_COMMAND_DONE)
-        return m_model.Commands().Finish(message.lParam);
     const auto failure = m_model.HandleResult(message.id, message.lParam);
-    if (!IsBusy() && GetCursor() == LoadCursorA(nullptr, IDC_APPSTARTING))
+    if (!IsWaiting() && GetCursor() == LoadCursorA(nullptr, IDC_APPSTARTING))
         SetCursor(LoadCursorA(nullptr, IDC_ARROW));
     // Started by another program, the console shows nothing until it is asked to.
     if (failure && (failure->recovering || !IsWindowVisible(m_splitter)))
@@ -197,7 +195,7 @@ void CMainFrame::OnResult(const appfw::Message& message)
 
 appfw::Reply CMainFrame::ShowBusyCursor(const appfw::Message& message) const
 {
-    if (!(IsBusy() || m_model.Commands().IsBusy()) || LOWORD(message.lParam) != HTCLIENT)
+    if (!IsWaiting() || LOWORD(message.lParam) != HTCLIENT)
         return std::nullopt;
     SetCursor(LoadCursorA(nullptr, IDC_APPSTARTING));
     return TRUE;

@@ -65,6 +65,7 @@ private:
     void UpdateSourcePane(appfw::CommandState& state) const;
     void UpdateBrowseCommand(appfw::CommandState& state, int32_t mask) const;
     bool IsBusy() const { return m_model.Reads().IsBusy(); }
+    bool IsWaiting() const { return IsBusy() || m_model.Commands().IsBusy(); }
     bool ShowsWizard() const { return m_wizard && m_wizard->IsShowing(); }
 
     void Stop();

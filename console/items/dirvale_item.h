@@ -33,8 +33,8 @@ public:
     virtual std::string GetDisplayName() const { return GetName(); }
     virtual std::string GetTypeDescription() const;
     virtual UINT GetContextMenuId() const;
-    /// Asks the directory for the category of a list or service that came without one. `resolved` is called in any
-    /// case, and told whether the category changed.
+    /// Asks the directory for the category of a list or service that came without one. `resolved` is told whether the
+    /// category changed.
     void ResolveCategory(std::function<void(bool)> resolved);
 
     /// A sheet that is open already comes to the front.

@@ -141,22 +141,36 @@ TEST(FileChooser, AddsTheDefaultExtension)
     EXPECT_EQ(path, "C:\\report.log");
 }
 
-struct ChoosingThread : MessageThread {
+struct AskingThread : MessageThread {
+    explicit AskingThread(std::function<void()> question) : ask(std::move(question)) {}
     bool InitInstance() override
     {
-        path = ChooseFileToSave({.path = "report.log", .folder = "C:\\", .title = "Save Log"});
+        ask();
         return false;
     }
-    std::optional<std::string> path;
+    std::function<void()> ask;
 };
 
-TEST(FileChooser, ChoosesNothingWhenItsThreadEnds)
+TEST(Questions, AreRefusedWhenTheThreadOrTheOwnerEndsFirst)
 {
-    const auto thread = std::make_shared<ChoosingThread>();
-    ASSERT_TRUE(thread->Start());
+    std::optional<std::string> path;
+    const auto choosing = std::make_shared<AskingThread>(
+        [&] { path = ChooseFileToSave({.path = "report.log", .folder = "C:\\", .title = "Save Log"}); });
+    ASSERT_TRUE(choosing->Start());
     test::Window::Await("Save Log");
-    EXPECT_TRUE(thread->Stop(INFINITE));
-    EXPECT_EQ(thread->path, std::nullopt);
+    EXPECT_TRUE(choosing->Stop(INFINITE));
+    EXPECT_EQ(path, std::nullopt);
+
+    int answer = 0;
+    CWnd owner;
+    ASSERT_TRUE(owner.Create({.style = WS_POPUP | WS_VISIBLE}));
+    const auto asking = std::make_shared<AskingThread>([&] { answer = ShowMessage("Go on?", MB_OKCANCEL); });
+    asking->SetMainWindow(owner);
+    ASSERT_TRUE(asking->Start());
+    test::Await("the question", [&] { return !IsWindowEnabled(owner); });
+    owner.Destroy();
+    EXPECT_TRUE(asking->Wait(INFINITE));
+    EXPECT_EQ(answer, IDCANCEL);
 }
 
 } // namespace
