@@ -4,6 +4,7 @@
 #include "platform/appfw/automation/com_ptr.h"
 #include "platform/appfw/message_box.h"
 #include "platform/appfw/modal_window.h"
+#include "platform/base/scope_exit.h"
 
 #include <algorithm>
 
@@ -38,8 +39,9 @@ void ModuleCommands::Start(const CDirvaleItem& item, Command command, Done done,
     const auto answer = std::make_shared<int>();
     const auto thread =
         std::make_shared<CommandThread>([command = std::move(command), answer, ticket, window = m_window] {
+            // Also when it throws.
+            const base::ScopeExit report([=] { PostMessageA(window, WM_COMMAND_DONE, 0, ticket); });
             *answer = command();
-            PostMessageA(window, WM_COMMAND_DONE, 0, ticket);
         });
     if (!thread->Start()) {
         appfw::ShowMessage(IDS_WORKER_NOT_STARTED);

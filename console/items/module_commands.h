@@ -20,7 +20,7 @@ class ModuleCommands {
 public:
     /// Runs on the thread, in an apartment. Its dialogs belong to the window in which the user gave the command.
     using Command = std::function<int()>;
-    /// Gets the command's answer on the main thread, unless the item has gone by then.
+    /// Gets the command's answer on the main thread, or 0 when it threw, unless the item has gone by then.
     using Done = std::function<void(int)>;
 
     void ReportTo(HWND window) { m_window = window; }

@@ -23,7 +23,11 @@ public:
     STDMETHODIMP SetMenu(HMENU shared, HOLEMENU descriptor, HWND activeObject) override;
     STDMETHODIMP RemoveMenus(HMENU shared) override;
     STDMETHODIMP SetStatusText(const wchar_t* text) override;
-    STDMETHODIMP EnableModeless(BOOL) override { return S_OK; }
+    STDMETHODIMP EnableModeless(BOOL enable) override
+    {
+        m_frame.Bars().EnablePalettes(enable);
+        return S_OK;
+    }
     STDMETHODIMP TranslateAccelerator(MSG*, WORD command) override;
 
 private:

@@ -82,7 +82,7 @@ CTypeItem::Command CTypeItem::DeleteDirvaleItem(const std::string& name, const s
 {
     constexpr char kExport[] = "DeleteDirvaleItem";
     const bool isLeft = typeId == kServiceType && GetModule() && !GetProcAddress(GetModule(), kExport);
-    HMODULE const module = isLeft ? LoadOnce(m_genericModule, genericServiceModule) : GetModule();
+    const HMODULE module = isLeft ? LoadOnce(m_genericModule, genericServiceModule) : GetModule();
     return Call<decltype(::DeleteDirvaleItem)>(module, kExport, name, 0);
 }
 

@@ -22,7 +22,7 @@ ItemPane::ItemPane(appfw::CWnd& window, CMainFrame& frame, CEnumDocument& docume
 void ItemPane::OnItemCommand(UINT id, Action action, Condition applies)
 {
     const auto run = [this, action] {
-        // The tree would take it when a dialog opens, and destroy the items below its pattern.
+        // The tree would take an unfinished name when a dialog opens, and destroy the items below its pattern.
         m_frame.CancelLabelEdit();
         action(*CommandItem());
     };

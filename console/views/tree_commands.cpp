@@ -56,8 +56,6 @@ CDirvaleItem* CZelTreeView::CommandItem() const
 
 void CZelTreeView::ShowMenuOfClick()
 {
-    // A label that is being edited is taken now, and the clicked node may go.
-    Focus();
     m_rightClicked = HitTest(m_rightClickPoint);
     CContainerItem* const clicked = ContainerAt(m_rightClicked);
     if (!clicked)
