@@ -10,10 +10,13 @@ int16_t CDvdaPropertySheet::Show(const std::string& name, uint16_t operation)
 {
     SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
     m_document.SetServiceName(name);
-    if (m_document.GetObjectErrorCode() == dirvale::kNotConnected) {
+    const int32_t binding = m_document.GetObjectErrorCode();
+    if (binding == dirvale::kNotConnected) {
         appfw::ShowMessage(dirvale::kNotConnectedText);
         return appfw::kNotShown;
     }
+    if (binding != VEV_OK)
+        appfw::ShowMessage(appfw::FormatText(IDS_PARTLY_READ, m_document.GetErrorString(binding)));
     // Whatever fails here, the sheet opens: each page says what it cannot read.
     m_document.IsServiceName();
     m_document.ReadDvdaConfig();

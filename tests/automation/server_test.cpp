@@ -240,6 +240,10 @@ TEST_F(AutomationServer, ServerAndServiceTellTheirRevision)
     EXPECT_EQ(
         std::tuple(service.ObjectErrorCode(), service.ServerName(), service.Description(), service.ServerRevision()),
         std::tuple(0, "S2", "Service manuals and drivers", 85650));
+    // The group's server answers first, and must not stand in for the service's own.
+    lab.FailNext({7, 39}, VEV_DV_BUSY, {.skip = 1});
+    service.SetServiceName("Manuals@Support@Acme");
+    EXPECT_EQ(std::tuple(service.ObjectErrorCode(), service.ServerRevision()), std::tuple(VEV_DV_BUSY, 0));
     service.SetServiceName(kAnn);
     EXPECT_EQ(service.ObjectErrorCode(), VEV_DV_BAD_NAME);
 

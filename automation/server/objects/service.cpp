@@ -27,8 +27,11 @@ Status CDirvaleService::Bind(const std::string& name)
 {
     if (const Status status = BindName(name, Nicknames::Resolve))
         return status;
-    if (const Status status = SetObjectClass(kService))
+    if (const Status status = SetObjectClass(kService)) {
+        // At best it is the group's.
+        m_bound.server = {};
         return status;
+    }
     if (m_bound.classCode != kService)
         return VEV_DV_BAD_NAME;
     SelectFilter();
@@ -46,6 +49,8 @@ Status CDirvaleService::ReadService()
         return VevGetSDvSvc(Session(), FullName().c_str(), description.data(), &descriptionSize, server.data(),
                             &serverSize, &type);
     };
+    // So far it is the group's server, which must not pass for the one that runs the service.
+    ServerInfo groupServer = std::exchange(m_bound.server, {});
     Status status = read();
     if (status == VEV_DV_VALUE_CUT)
         status = read();
@@ -53,6 +58,8 @@ Status CDirvaleService::ReadService()
         return status;
 
     m_bound.description = base::TextIn(description);
+    if (type == kWorkstationService)
+        m_bound.server = std::move(groupServer);
     m_bound.server.name = server.View();
     return type == kWorkstationService ? VEV_OK
                                        : ReadServerRevision(Session(), GroupOfServer(server.c_str()), m_bound.server);

@@ -106,7 +106,8 @@ void CZelServiceLogPage::OnInitDialog()
     const appfw::WaitCursor wait;
     LoadLevels();
     const bool isAdministrator = m_document.GetIsAnAdministrator();
-    EnableItems({IDC_LOG_LEVEL, IDC_EVENT_LEVEL}, isAdministrator);
+    // Without the revision there is no telling which levels the server has.
+    EnableItems({IDC_LOG_LEVEL, IDC_EVENT_LEVEL}, isAdministrator && m_document.GetServerRevision() > 0);
 
     const bool hasReports = m_document.IsLogGenerationSupported();
     if (!hasReports)

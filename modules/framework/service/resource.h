@@ -11,6 +11,7 @@
 #define IDS_NO_SESSIONS 23
 #define IDS_SESSIONS 24
 #define IDS_UNWORDED_ERROR 2100
+#define IDS_PARTLY_READ 2101
 
 // The name of a type of service is IDS_FIRST_TYPE plus its program category, with three exceptions.
 #define IDS_FIRST_TYPE 2000

@@ -67,7 +67,8 @@ public:
     const std::string& GetServerName();
     int32_t SetServerName(const std::string& name);
     bool IsPcBased();
-    /// Of the server that runs the service or, until the service exists, of the one that was chosen.
+    /// Of the server that runs the service or, until the service exists, of the one that was chosen. 0 when it cannot
+    /// be read.
     int32_t GetServerRevision() const;
     std::string GetServerRevisionString() const { return m_service.ServerRevisionString(); }
     bool GetIsANTServer() { return m_agent.IsNT(); }

@@ -21,6 +21,8 @@ using testing::StartsWith;
 
 using Rows = std::vector<Texts>;
 
+constexpr lab::Target kRevision{7, 39};
+constexpr lab::Target kTestMembership{15, 9};
 constexpr char kNotStored[] = "could not be stored (error 1033)";
 constexpr char kNotRead[] = "Error 1033 retrieving attribute.";
 
@@ -437,7 +439,12 @@ TEST_F(DvdaSheet, PassesNoNameToTheEditorThatCouldAddSwitches)
     PlaceRecorder("C:\\Lab\\AttrEdit.exe");
     const size_t earlier = lab::HostCalls("run AttrEdit").size();
     for (const char* name : {"x\" /d \"@Sales@Acme", kMaster}) {
-        const Window sheet = Open(name, "Advanced");
+        host.Show("ShowProperties", name, console::kDefaultPage);
+        if (name != kMaster) {
+            EXPECT_THAT(AnswerMessageBox(), EndsWith("The name does not exist"));
+        }
+        const Window sheet = Window::Await("Dvda Properties of "s + name);
+        sheet.ShowTab("Advanced");
         sheet.Click(IDC_VIEW_STARTUP);
         sheet.CloseWith(IDCANCEL);
     }
@@ -521,6 +528,25 @@ TEST_F(DvdaSheet, SaysWhatItCouldNotReadAndLeavesThatAlone)
     Await("the page", [&] { return again.CurrentTab() == "Display"; });
     again.CloseWith(IDOK);
     EXPECT_EQ(Everything(kMaster), before);
+}
+
+TEST_F(DvdaSheet, SaysWhyNothingCanBeChanged)
+{
+    // The group's server answers for its revision, and the service's own does not.
+    const std::pair<lab::Target, uint32_t> failures[] = {{kRevision, 1}, {kTestMembership, 0}};
+    for (const auto& [request, skip] : failures) {
+        lab.FailNext(request, VEV_DV_ACCESS_DENIED, {.skip = skip});
+        host.Show("ShowProperties", kMaster, console::kDefaultPage);
+        EXPECT_THAT(AnswerMessageBox(), StartsWith("Not everything about this service could be read"));
+        const Window sheet = Window::Await("Dvda Properties of "s + kMaster);
+        sheet.ShowTab("Exclusions");
+        if (request == kRevision) {
+            EXPECT_EQ(AnswerMessageBox(), kNotRead);
+        }
+        Await("the page", [&] { return sheet.CurrentTab() == "Exclusions"; });
+        EXPECT_FALSE(sheet.IsEnabled(IDC_NEW_ENTRY));
+        sheet.CloseWith(IDCANCEL);
+    }
 }
 
 TEST_F(DvdaSheet, OnlyShowsToThoseWhoAreNotAdministrators)

@@ -3,4 +3,3 @@
 
 #define IDS_PROPERTIES_OF 1
 #define IDS_NOT_LOCATED 80
-#define IDS_PARTLY_READ 2101

@@ -1,5 +1,6 @@
 #include "modules/framework/service/sheet/service_sheet.h"
 
+#include "modules/framework/service/resource.h"
 #include "modules/framework/service/sheet/resource.h"
 
 namespace modules {
