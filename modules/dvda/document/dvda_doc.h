@@ -143,14 +143,9 @@ private:
     /// Any type is taken for VEV_ATTR_BINARY.
     Status ReadAttribute(VEV_ATTR_ID id, uint32_t type, std::string& value);
     Status WriteAttribute(VEV_ATTR_ID id, uint32_t type, std::string_view value);
-    /// A record that does not exist reads as empty; none that is written ever is.
-    Status ReadRecord(uint16_t type, std::string& value);
-    Status WriteRecord(uint16_t type, const std::string& value);
-    void DeleteRecord(uint16_t type);
-    /// All of them or, as far as the server allows, none.
+    Status DeleteRecord(uint16_t type);
+    /// All of them or none; VEV_ATTR_GONE if the former ones could not be put back.
     Status WriteRecords(std::span<const Record> records);
-
-    static constexpr size_t kRecordSize = 1024;
 
     Configuration m_config;
     Status m_configStatus = VEV_OK;

@@ -43,31 +43,9 @@ Status CZelDVDADoc::WriteAttribute(VEV_ATTR_ID id, uint32_t type, std::string_vi
                          value.size() / ElementSize(type), value.data(), &flags);
 }
 
-Status CZelDVDADoc::ReadRecord(uint16_t type, std::string& value)
+Status CZelDVDADoc::DeleteRecord(uint16_t type)
 {
-    VEV_ASSOC_RECORD record{};
-    char bytes[kRecordSize];
-    uint16_t size = sizeof bytes;
-    const Status status = VevGetSDvAssocRecord(GetDvSession(), type, GetServiceName().c_str(), VEV_CLASS_SERVICE,
-                                               &record, nullptr, nullptr, bytes, &size);
-    value.assign(bytes, status == VEV_OK ? size : 0);
-    return modules::IsNothingStored(status) ? VEV_OK : status;
-}
-
-Status CZelDVDADoc::WriteRecord(uint16_t type, const std::string& value)
-{
-    if (value.size() > kRecordSize)
-        return VEV_DV_RECORD_TOO_LONG;
-    const auto write = [&](decltype(VevSetSDvAssocRecord) call) {
-        return call(GetDvSession(), type, GetServiceName().c_str(), VEV_CLASS_SERVICE, value.data(), value.size());
-    };
-    const Status status = write(VevSetSDvAssocRecord);
-    return status == VEV_DV_NOT_FOUND ? write(VevAddSDvAssocRecord) : status;
-}
-
-void CZelDVDADoc::DeleteRecord(uint16_t type)
-{
-    VevDeleteSDvAssocRecord(GetDvSession(), VEV_CLASS_SERVICE, type, GetServiceName().c_str());
+    return VevDeleteSDvAssocRecord(GetDvSession(), VEV_CLASS_SERVICE, type, GetServiceName().c_str());
 }
 
 Status CZelDVDADoc::WriteRecords(std::span<const Record> records)

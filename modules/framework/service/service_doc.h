@@ -227,6 +227,11 @@ protected:
     }
     CServerService& Agent() { return m_agent; }
 
+    static constexpr size_t kRecordSize = 1024;
+    /// A record that does not exist reads as empty; none that is written ever is.
+    Status ReadRecord(uint16_t type, std::string& value);
+    Status WriteRecord(uint16_t type, std::string_view value);
+
 private:
     static constexpr uint16_t kInitializing = 0;
     /// Of a service or a group.

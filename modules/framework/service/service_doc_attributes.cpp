@@ -114,6 +114,28 @@ Status CZelServiceDoc::SetStringAttr(VEV_ATTR_ID id, const std::string& text)
                                     &offset, text.size() + 1, text.c_str(), &flags);
 }
 
+Status CZelServiceDoc::ReadRecord(uint16_t type, std::string& value)
+{
+    VEV_ASSOC_RECORD record{};
+    char bytes[kRecordSize];
+    uint16_t size = sizeof bytes;
+    const Status status = VevGetSDvAssocRecord(GetDvSession(), type, m_serviceName.c_str(), VEV_CLASS_SERVICE, &record,
+                                               nullptr, nullptr, bytes, &size);
+    value.assign(bytes, status == VEV_OK ? size : 0);
+    return IsNothingStored(status) ? VEV_OK : status;
+}
+
+Status CZelServiceDoc::WriteRecord(uint16_t type, std::string_view value)
+{
+    if (value.size() > kRecordSize)
+        return VEV_DV_RECORD_TOO_LONG;
+    const auto write = [&](decltype(VevSetSDvAssocRecord) call) {
+        return call(GetDvSession(), type, m_serviceName.c_str(), VEV_CLASS_SERVICE, value.data(), value.size());
+    };
+    const Status status = write(VevSetSDvAssocRecord);
+    return status == VEV_DV_NOT_FOUND ? write(VevAddSDvAssocRecord) : status;
+}
+
 Status CZelServiceDoc::ReadBytes(VEV_ATTR_ID id, void* buffer, uint32_t& size)
 {
     uint32_t type = VEV_ATTR_BINARY, offset = 0, flags = 0;

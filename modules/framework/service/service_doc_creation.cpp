@@ -7,8 +7,8 @@
 namespace modules {
 namespace {
 
-const dirvale::AttributeKey kOldDvdaConfig{"", 1, 701};
-const dirvale::AttributeKey kDvdaConfig{"", 1, 750};
+constexpr uint16_t kDvdaConfigRecord = 701;
+constexpr VEV_ATTR_ID kDvdaConfig{1, 750};
 
 constexpr char kSatelliteConfig[] = "M=@@@!";
 
@@ -137,8 +137,9 @@ bool CZelServiceDoc::CreateDvdaConfig()
     IsServiceName();
     if (!Succeeded(SettleStorage()))
         return false;
-    m_service.WriteAttributeData(UseConfigARs() ? kOldDvdaConfig : kDvdaConfig, text, text.size(), VEV_ATTR_BINARY);
-    return Succeeded(m_service.ObjectErrorCode()) && (m_dvdaMaster || Succeeded(ControlArUpdate()));
+    const Status written =
+        UseConfigARs() ? WriteRecord(kDvdaConfigRecord, text) : WriteBytes(kDvdaConfig, text.data(), text.size());
+    return Succeeded(written) && (m_dvdaMaster || Succeeded(ControlArUpdate()));
 }
 
 bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)

@@ -150,6 +150,20 @@ TEST_F(GenericWizard, CreatesASatelliteWithItsSources)
     EXPECT_THAT(sources, ElementsAre("S10"));
 }
 
+TEST_F(GenericWizard, CreatesAMasterOnAnOldServer)
+{
+    lab.SetRevision("S1", 50000);
+    const Wizard wizard = AtTypePage();
+    wizard.Choose(IDC_PROGRAMS, "Directory assistance");
+    wizard.Next(2);
+    wizard.Click(IDC_MASTER);
+    wizard.Next(2);
+    EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "Created Dvda Configuration");
+    char text[1024] = {};
+    ASSERT_EQ(VevGetDvAssocRecord(701, kNew, VEV_CLASS_SERVICE, nullptr, nullptr, text, sizeof text), VEV_OK);
+    EXPECT_THAT(text, StartsWith("M=@@@@\nT0=0100\n"));
+}
+
 TEST_F(GenericWizard, SuitsTheDrivePageToAnNtServer)
 {
     lab.Command("agents.nt", "S1");
