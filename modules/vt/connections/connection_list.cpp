@@ -116,9 +116,14 @@ Status CVTConnList::StoreOverflow(const std::optional<std::string>& text) const
     const char* const name = m_service.c_str();
     if (!text)
         return AllowingNothingStored(VevDeleteSDvAttr(m_session, name, VEV_CLASS_SERVICE, &kOverflow));
-    uint32_t offset = 0, flags = VEV_ATTR_REPLACE;
-    return VevSetSDvAttr(m_session, name, VEV_CLASS_SERVICE, &kOverflow, VEV_ATTR_STRING, &offset, text->size(),
-                         text->data(), &flags);
+    const auto write = [&](uint32_t size) {
+        uint32_t offset = 0, flags = VEV_ATTR_REPLACE;
+        return VevSetSDvAttr(m_session, name, VEV_CLASS_SERVICE, &kOverflow, VEV_ATTR_STRING, &offset, size,
+                             text->c_str(), &flags);
+    };
+    const Status status = write(text->size());
+    // An old server keeps nothing without a terminator, not even an empty text.
+    return status == VEV_ATTR_CANNOT_KEEP ? write(text->size() + 1) : status;
 }
 
 CVTConnection* CVTConnList::FindConnection(const std::string& name) const

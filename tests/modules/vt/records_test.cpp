@@ -91,6 +91,21 @@ TEST_F(StoredConnections, GoOnInTheAttributeAndLeaveNothingBehind)
     EXPECT_FALSE(Record() || Overflow());
 }
 
+TEST_F(StoredConnections, AlsoFitAnOldServer)
+{
+    lab.SetRevision("S1", 50000);
+    list.RemoveAll();
+    const std::string a = Add('a', 1000);
+    ASSERT_EQ(list.Save(), VEV_OK);
+    EXPECT_EQ(Record(), a);
+
+    const std::string b = Add('b', 500);
+    ASSERT_EQ(list.Save(), VEV_OK);
+    EXPECT_EQ(Overflow(), b);
+    ASSERT_EQ(list.Load(kTerminals, session), VEV_OK);
+    EXPECT_EQ(list.All().size(), 2u);
+}
+
 TEST_F(StoredConnections, SurviveASaveThatFails)
 {
     list.RemoveAll();
