@@ -30,7 +30,9 @@ bool CZelVTConfig::OnApply()
 {
     const appfw::WaitCursor wait;
     const Status status = m_document.Connections().Save();
-    if (status != VEV_OK)
+    if (status == VEV_ATTR_GONE)
+        appfw::ShowMessage(dirvale::kSettingsGoneText, MB_ICONEXCLAMATION);
+    else if (status != VEV_OK)
         appfw::ShowMessage(appfw::FormatText(IDS_NOT_SAVED, unsigned{status}), MB_ICONEXCLAMATION);
     return status == VEV_OK;
 }

@@ -85,11 +85,13 @@ Status CZelDVDADoc::CommitDvdaConfig()
     if (UseConfigARs())
         return WriteConfigRecords(FormatConfiguration(m_config, Storage::Records));
 
-    // The service may have turned to another index file since the text was read.
+    // The service may have turned to another index file since the text was read. After a write that could not be undone
+    // there is no text to tell.
     std::string stored;
     if (const Status status = ReadConfigText(stored))
         return status;
-    m_config.indexFile = ParseConfiguration(stored).indexFile;
+    if (!stored.empty())
+        m_config.indexFile = ParseConfiguration(stored).indexFile;
     return WriteAttribute(kConfigAttribute, VEV_ATTR_BINARY, FormatConfiguration(m_config, Storage::Attribute));
 }
 

@@ -66,8 +66,9 @@ struct AdvancedSettings {
 
 using DvdaSession = base::Handle<VEV_DVDA_SESSION, VevEndDvdaSession>;
 
-/// What has never been stored reads as empty, with status 0. A write that fails leaves the value as it was; one of a
-/// text that its records cannot hold fails with VEV_DV_RECORD_TOO_LONG before anything is sent.
+/// What has never been stored reads as empty, with status 0. A write that fails leaves the value as it was, unless
+/// it gives VEV_ATTR_GONE; one of a text that its records cannot hold fails with VEV_DV_RECORD_TOO_LONG before anything
+/// is sent.
 class CZelDVDADoc : public modules::CZelServiceDoc {
 public:
     std::string GetType() const override;

@@ -59,15 +59,16 @@ Status CZelDVDADoc::WriteRecords(std::span<const Record> records)
     }
 
     for (size_t index = 0; index < records.size(); ++index) {
-        const Status status = WriteRecord(records[index].type, records[index].value);
+        Status status = WriteRecord(records[index].type, records[index].value);
         if (status == VEV_OK)
             continue;
         // The one that failed is put back too: it may have been only its reply that was lost.
         for (const Record& record : std::span(former).first(index + 1)) {
-            if (record.value.empty())
-                DeleteRecord(record.type);
-            else
-                WriteRecord(record.type, record.value);
+            std::string left;
+            const Status undone =
+                record.value.empty() ? DeleteRecord(record.type) : WriteRecord(record.type, record.value);
+            if (undone && (ReadRecord(record.type, left) || left != record.value))
+                status = VEV_ATTR_GONE;
         }
         return status;
     }

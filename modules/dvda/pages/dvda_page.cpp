@@ -55,6 +55,10 @@ bool CDvdaPage::WasStored(Status status) const
 
 bool CDvdaPage::WasSet(Status status)
 {
+    if (status == VEV_ATTR_GONE) {
+        appfw::ShowMessage(dirvale::kSettingsGoneText);
+        return false;
+    }
     return Reported(status, IDS_NOT_SET);
 }
 

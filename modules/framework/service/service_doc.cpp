@@ -96,6 +96,8 @@ std::string CZelServiceDoc::GetErrorString(int32_t code)
         code = m_result;
     if (code == dirvale::kNotConnected)
         return dirvale::kNotConnectedText;
+    if (code == VEV_ATTR_GONE)
+        return dirvale::kSettingsGoneText;
     const std::string text = code == static_cast<Status>(code) ? TextOfStatus(m_agent, code) : std::string();
     return text.empty() ? appfw::FormatText(IDS_UNWORDED_ERROR, code) : text;
 }
@@ -198,11 +200,11 @@ int32_t CZelServiceDoc::GetServerRevision() const
     if (m_createRevision)
         return *m_createRevision;
     // Until the service exists, its object answers for the server of its group.
+    if (m_service.ObjectExists() || m_agentPort == wire::kNullPort)
+        return m_service.ServerRevision();
     uint32_t revision = 0;
-    if (!m_service.ObjectExists() && m_agentPort != wire::kNullPort &&
-        VevGetSvrLRev(&m_agentPort, nullptr, nullptr, &revision, nullptr, nullptr, nullptr) == VEV_OK)
-        return revision;
-    return m_service.ServerRevision();
+    VevGetSvrLRev(&m_agentPort, nullptr, nullptr, &revision, nullptr, nullptr, nullptr);
+    return revision;
 }
 
 std::optional<std::string> CZelServiceDoc::GetNTServerName()

@@ -30,7 +30,13 @@ Status CVTConnList::Load(const std::string& service, VEV_DV_SESS* session)
 
 Status CVTConnList::LoadRecord()
 {
-    m_storedRecord.reset();
+    const Status status = ReadRecord(m_storedRecord);
+    return status ? status : AddLines(m_storedRecord.value_or(""));
+}
+
+Status CVTConnList::ReadRecord(std::optional<std::string>& text)
+{
+    text.reset();
     VEV_ASSOC_RECORD record{};
     base::FixedString<VEV_NAME_SIZE> fullName;
     char bytes[kRecordSize];
@@ -39,7 +45,8 @@ Status CVTConnList::LoadRecord()
                                                    fullName.data(), &nameSize, bytes, &size))
         return AllowingNothingStored(status);
     m_service = fullName;
-    return AddLines(m_storedRecord.emplace(bytes, size));
+    text.emplace(bytes, size);
+    return VEV_OK;
 }
 
 Status CVTConnList::LoadOverflow()
@@ -92,7 +99,9 @@ Status CVTConnList::Save()
     if (status != VEV_OK) {
         // Lines move between the two places, so the new record and the former overflow would lose or double some.
         // The record may have been written even if that is what failed, since only the answer may have been lost.
-        StoreRecord(m_storedRecord);
+        std::optional<std::string> left;
+        if (StoreRecord(m_storedRecord) && (ReadRecord(left) || left != m_storedRecord))
+            return VEV_ATTR_GONE;
         return status;
     }
     m_storedRecord = record;

@@ -14,7 +14,8 @@ public:
     /// After a failure the list holds what could be read, and cannot be saved. The session stays the caller's.
     Status Load(const std::string& service, VEV_DV_SESS* session);
     bool IsComplete() const { return m_loadStatus == VEV_OK; }
-    /// Does nothing unless the list is marked as changed, which it stays after a failure.
+    /// Does nothing unless the list is marked as changed, which it stays after a failure. What was stored stays too,
+    /// except after VEV_ATTR_GONE.
     Status Save();
 
     bool IsChanged() const { return m_changed; }
@@ -31,6 +32,8 @@ public:
 
 private:
     Status LoadRecord();
+    /// Nothing when there is none.
+    Status ReadRecord(std::optional<std::string>& text);
     Status LoadOverflow();
     Status AddLines(std::string_view text);
     /// Nothing deletes it.

@@ -81,6 +81,10 @@ TEST_F(DvdaDocument, LosesNothingOfTheConfigurationWhenOneRequestFails)
     }
 }
 
+    ASSERT_EQ(CommitExclusions(100), 0);
+    lab.FailNext(kReplaceRecord, VEV_DV_ACCESS_DENIED, {.skip = 1, .times = 2});
+    EXPECT_EQ(CommitExclusions(1500), VEV_ATTR_GONE) << "the first of the records could not be put back";
+
 TEST_F(DvdaDocument, DoesNotGuessWhereAnNtServerKeepsTheConfiguration)
 {
     lab.SetRevision("S1", 71000);
@@ -124,6 +128,10 @@ TEST_F(DvdaDocument, KeepsTheIndexFileThatTheServiceLastEntered)
     OpenDvda document;
     Store(kMaster, {1, 750}, "M=@@@@\nF=INDEX2  \n");
     ASSERT_EQ(document.CommitDvdaConfig(), 0);
+    // Neither the new text nor the former one can be written.
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
+    ASSERT_EQ(document.CommitDvdaConfig(), VEV_ATTR_GONE);
+    EXPECT_EQ(Stored(kMaster, {1, 750}), std::nullopt);
     EXPECT_THAT(Stored(kMaster, {1, 750}), Optional(testing::EndsWith("\nF=INDEX2\n\0\0"s)));
 }
 

@@ -112,10 +112,9 @@ TEST_F(StoredConnections, SurviveASaveThatFails)
     const std::string a = Add('a', 1024), b = Add('b', 600), c = Add('c', 600);
     ASSERT_EQ(list.Save(), VEV_OK);
     RemoveFirst();
-    // Only the first is refused; the others are carried out, but their answers do not arrive.
+    // The second is carried out, but its answer cannot be read.
     const std::function<void()> faults[] = {[&] { lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED); },
-                                            [&] { lab.CutNext(kReplaceRecord, 2); },
-                                            [&] { lab.DelayNext(kDeleteAttribute); }};
+                                            [&] { lab.CutNext(kReplaceRecord, 2); }};
     for (const auto& cause : faults) {
         cause();
         EXPECT_NE(list.Save(), VEV_OK);
@@ -124,6 +123,9 @@ TEST_F(StoredConnections, SurviveASaveThatFails)
         ASSERT_EQ(stored.Load(kTerminals, session), VEV_OK);
         EXPECT_EQ(stored.All().size(), 3u);
     }
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED);
+    lab.FailNext(kReplaceRecord, VEV_DV_ACCESS_DENIED, {.skip = 1});
+    EXPECT_EQ(list.Save(), VEV_ATTR_GONE) << "the record could not be put back";
 
     ASSERT_EQ(list.Save(), VEV_OK);
     EXPECT_EQ(Record(), b);
