@@ -2,8 +2,8 @@
 
 #include "modules/dvda/document/text_file.h"
 #include "modules/dvda/resource.h"
+#include "platform/appfw/automation/ole_exception.h"
 #include "platform/appfw/file_chooser.h"
-#include "platform/appfw/guarded.h"
 #include "platform/base/files.h"
 
 namespace dvda {
@@ -83,7 +83,12 @@ bool CDvdaPage::CommitConfiguration() const
 
 std::vector<std::string> CDvdaPage::ServerNames() const
 {
-    return appfw::ReportingFailure(std::vector<std::string>(), [this] { return m_document.LoadServerNames(); });
+    try {
+        return m_document.LoadServerNames();
+    } catch (const appfw::COleException&) {
+        appfw::ShowMessage(IDS_NO_SERVER_LIST);
+        return {};
+    }
 }
 
 std::optional<std::string> CDvdaPage::ChooseTextFile()

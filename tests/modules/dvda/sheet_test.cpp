@@ -547,6 +547,13 @@ TEST_F(DvdaSheet, SaysWhyNothingCanBeChanged)
         EXPECT_FALSE(sheet.IsEnabled(IDC_NEW_ENTRY));
         sheet.CloseWith(IDCANCEL);
     }
+
+    constexpr lab::Target kListNames{15, 6};
+    const Window sheet = Open(kMaster);
+    lab.FailNext(kListNames, VEV_DV_BUSY);
+    sheet.ShowTab("Server List");
+    EXPECT_THAT(AnswerMessageBox(), StartsWith("The list of servers could not be read."));
+    Await("the page", [&] { return sheet.CurrentTab() == "Server List"; });
 }
 
 TEST_F(DvdaSheet, OnlyShowsToThoseWhoAreNotAdministrators)
