@@ -32,24 +32,23 @@ Address ParseAddress(std::string_view text)
 
 } // namespace
 
-void CZelLdapDoc::WriteManagerSettings()
+bool CZelLdapDoc::WriteManagerSettings()
 {
     std::string text;
     if (GetStringAttr(kAddressAttribute, text) != VEV_OK && !modules::IsNothingStored(GetResult()))
-        return;
+        return false;
     const Address address = ParseAddress(text);
     std::string name = GetServiceName();
     std::ranges::replace(name, '@', ',');
 
     const auto manager = base::RegistryKey::Create(HKEY_CURRENT_USER, kManagerKey);
-    if (!manager)
-        return;
     manager.WriteDword("AutoLoadFiles", TRUE);
     manager.WriteString("ConfigType", "Network");
     const auto network = base::RegistryKey::Create(manager.Get(), "Network");
     network.WriteString("LdapAddressLastConfigured", address.host);
     network.WriteDword("LdapPortLastConfigured", address.port);
     network.WriteString("LdapServerLastConfigured", name);
+    return true;
 }
 
 } // namespace ldap

@@ -7,9 +7,9 @@ namespace ldap {
 
 class CZelLdapDoc : public modules::CZelServiceDoc {
 public:
-    /// Makes the configuration program open this service at its next start. Nothing is written while the directory
-    /// cannot tell the service's address.
-    void WriteManagerSettings();
+    /// Makes the configuration program open this service at its next start. False, with nothing written, while the
+    /// directory cannot tell the service's address.
+    bool WriteManagerSettings();
 };
 
 } // namespace ldap

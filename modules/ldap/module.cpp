@@ -27,7 +27,11 @@ private:
     {
         constexpr int kLastShellError = 32;
         const appfw::WaitCursor wait;
-        m_document.WriteManagerSettings();
+        if (!m_document.WriteManagerSettings()) {
+            // The program would open the service that it was last started for.
+            ReportNotLocated(m_document.GetServiceName());
+            return;
+        }
         const std::string program = CZelLdapDoc::GetLdapManProgName();
         if (program.empty()) {
             appfw::ShowMessage(IDS_NO_PROGRAM, MB_ICONEXCLAMATION);

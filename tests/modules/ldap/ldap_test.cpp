@@ -49,6 +49,10 @@ TEST_F(LdapSheet, TellsTheConfigurationProgramWhereTheServiceIs)
         EXPECT_EQ(network.ReadDword("LdapPortLastConfigured"), port);
         EXPECT_EQ(network.ReadString("LdapServerLastConfigured"), "Address Book,Sales,Acme");
     }
+    // Otherwise the program would open the service that it was last started for.
+    lab.FailNext({9004, 45}, VEV_DV_BUSY);
+    sheet.Click(IDC_TOOL);
+    EXPECT_EQ(AnswerMessageBox(), "Service is in an unmanageable state. The directory is busy");
     const auto manager = RegistryKey::Open(HKEY_CURRENT_USER, kManager);
     EXPECT_EQ(manager.ReadDword("AutoLoadFiles"), 1u);
     EXPECT_EQ(manager.ReadString("ConfigType"), "Network");
