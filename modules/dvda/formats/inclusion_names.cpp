@@ -33,7 +33,7 @@ public:
         for (const std::string_view line : FileLines(content)) {
             ++m_line;
             const std::string_view text = WithoutTrailing(line, kPageAndFileEnds);
-            if (!(m_valueGoesOn ? Continue(text) : ParseLine(text)))
+            if (text.find('\0') != text.npos || !(m_valueGoesOn ? Continue(text) : ParseLine(text)))
                 return {.badLine = m_line};
         }
         return {std::move(m_entries)};

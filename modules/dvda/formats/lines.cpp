@@ -29,7 +29,7 @@ std::vector<std::string_view> FileLines(std::string_view content)
 {
     auto lines = LinesOf(WithoutTrailing(content, kEndOfFileMark));
     for (std::string_view& line : lines)
-        line = WithoutTrailing(base::TextIn(line), "\r");
+        line = WithoutTrailing(line, "\r");
     return lines;
 }
 

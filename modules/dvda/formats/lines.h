@@ -13,7 +13,7 @@ constexpr std::string_view kDigits = "0123456789";
 
 /// The lines of a stored value, which ends at its first zero.
 std::vector<std::string_view> StoredLines(std::string_view value);
-/// The lines of a text file, whichever line ends it has. A zero ends its line, since no stored text can hold one.
+/// The lines of a text file, whichever line ends it has. They may hold zeros, which no stored text can.
 std::vector<std::string_view> FileLines(std::string_view content);
 
 /// What follows the first so many characters; empty when there are no more.

@@ -45,7 +45,8 @@ ListPair<Entry> ParseFile(std::string_view content, const Headings& headings,
 {
     ListPair<Entry> lists;
     std::vector<Entry>* section = nullptr;
-    for (const std::string_view line : FileLines(content)) {
+    for (const std::string_view whole : FileLines(content)) {
+        const std::string_view line = base::TextIn(whole);
         if (const auto heading = std::ranges::find(headings, line); heading != headings.end())
             section = &lists[heading - headings.begin()];
         else if (const auto entry = parse(line); entry && section)

@@ -115,6 +115,7 @@ TEST(InclusionNames, NameTheFirstBadLine)
         {"LABEL: x\nATTR: <5:x> y", 2},
         {"LABEL: x\nATTR: <5:4294967296> y", 2},
         {"LABEL: x\nADDR: " + std::string(511, 'x') + "\ny", 3},
+        {"LABEL: x\n\0LABEL: y"s, 2},
     };
     for (const auto& [content, line] : cases)
         EXPECT_EQ(ParseInclusionNames(content).badLine, line) << content;
