@@ -3,6 +3,7 @@
 #include "modules/dvda/document/text_file.h"
 #include "modules/dvda/item_documents.h"
 #include "tests/modules/dvda/dvda_test.h"
+#include "tests/support/background.h"
 #include "tests/support/staged_files.h"
 
 namespace test {
@@ -79,11 +80,11 @@ TEST_F(DvdaDocument, LosesNothingOfTheConfigurationWhenOneRequestFails)
         Store(kMaster, {1, 701}, "M=@@@@\nP=*@Sales@Acme\n");
         FailEachRequestOf([] { CommitExclusions(1000); }, [] { return CommitExclusions(2000); });
     }
-}
 
     ASSERT_EQ(CommitExclusions(100), 0);
     lab.FailNext(kReplaceRecord, VEV_DV_ACCESS_DENIED, {.skip = 1, .times = 2});
     EXPECT_EQ(CommitExclusions(1500), VEV_ATTR_GONE) << "the first of the records could not be put back";
+}
 
 TEST_F(DvdaDocument, DoesNotGuessWhereAnNtServerKeepsTheConfiguration)
 {
@@ -127,11 +128,11 @@ TEST_F(DvdaDocument, KeepsTheIndexFileThatTheServiceLastEntered)
 {
     OpenDvda document;
     Store(kMaster, {1, 750}, "M=@@@@\nF=INDEX2  \n");
-    ASSERT_EQ(document.CommitDvdaConfig(), 0);
     // Neither the new text nor the former one can be written.
     lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
     ASSERT_EQ(document.CommitDvdaConfig(), VEV_ATTR_GONE);
     EXPECT_EQ(Stored(kMaster, {1, 750}), std::nullopt);
+    ASSERT_EQ(document.CommitDvdaConfig(), 0);
     EXPECT_THAT(Stored(kMaster, {1, 750}), Optional(testing::EndsWith("\nF=INDEX2\n\0\0"s)));
 }
 
@@ -189,19 +190,38 @@ TEST_F(DvdaDocument, FollowsAServiceWhosePortHasChanged)
     EXPECT_THAT(lab.Requests(kRebuild), ElementsAre(testing::Field(&lab::Request::server, "S2")));
 }
 
-TEST_F(DvdaDocument, ItemDocumentsReachTheirObjectAndTheView)
+void UseItemDocument(CItemDoc& item)
 {
-    dirvale::CAttrViewDefinitionDriver().SetPathnameToFile("C:\\Lab\\orvex.avd");
-    CUserDoc user;
-    user.Object().SetUserName(kAnn);
-    CItemDoc& item = user;
     const dirvale::AttributeKey key{"", 9, 1};
+    EXPECT_EQ(item.GetObjectErrorCode(), 0) << item.GetErrorString();
+    EXPECT_TRUE(item.GetIsAnAdministrator());
     EXPECT_TRUE(item.WriteIntegerAttribute(key, 42));
     EXPECT_EQ(item.ReadIntegerAttribute(key), 42);
     EXPECT_TRUE(item.GetAttribute(key));
     EXPECT_EQ(item.GetAttributeType(), VEV_ATTR_INTEGER);
     EXPECT_TRUE(item.PositionCollectionAtStart() && item.ReadNextCollection());
     EXPECT_TRUE(item.GetFilter(0));
+}
+
+TEST_F(DvdaDocument, ItemDocumentsReachTheirObjectsAndTheView)
+{
+    dirvale::CAttrViewDefinitionDriver().SetPathnameToFile("C:\\Lab\\orvex.avd");
+    // Like a sheet's document, each lives on a thread of the module's own.
+    Background([] {
+        const appfw::OleApartment apartment;
+        CGroupDoc group;
+        group.Object().SetContainerName("Sales@Acme");
+        CListDoc list;
+        list.Object().SetListName("AdminList@Sales@Acme");
+        CNicknameDoc nickname;
+        nickname.Object().SetNickName("Director@Sales@Acme");
+        CServiceDoc service;
+        service.Object().SetServiceName(kMaster);
+        CUserDoc user;
+        user.Object().SetUserName(kAnn);
+        for (CItemDoc* const item : std::initializer_list<CItemDoc*>{&group, &list, &nickname, &service, &user})
+            UseItemDocument(*item);
+    }).Join();
 }
 
 TEST(DvdaTextFile, ReadsLinesAcrossItsBufferAndWritesWhereItStands)
