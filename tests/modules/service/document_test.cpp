@@ -159,6 +159,28 @@ TEST_F(ServiceDocument, CreatesASatelliteInTheFormatOfItsOwnServer)
     EXPECT_THAT(text, testing::EndsWith("T7=0100\nF=" + std::string(132, ' ') + '\n'));
 }
 
+TEST_F(ServiceDocument, CreatesAServiceThoughAnAnswerIsLost)
+{
+    constexpr lab::Target kAddRecord{15, 3}, kAddService{7, 21};
+    constexpr VEV_PROG_DESC kAssistance{.type = category::kAssistance};
+    CZelServiceDoc document;
+    document.SetProgDesc(&kAssistance);
+    document.SetCreateServerName("S1");
+    document.SetCreateDrive("disk1");
+    document.SetDvdaMaster(true);
+    for (const lab::Target change : {kAddRecord, kAddService, kWriteAttribute}) {
+        document.SetServiceName("Index@Sales@Acme");
+        lab.DelayNext(change);
+        if (document.CreateDirvaleService() != VEV_OK) {
+            EXPECT_FALSE(Exists("Index@Sales@Acme", VEV_CLASS_SERVICE));
+            ASSERT_EQ(document.CreateDirvaleService(), VEV_OK);
+        }
+        EXPECT_TRUE(document.CreateDvdaConfig());
+        EXPECT_THAT(OpenService("Index@Sales@Acme").Stored(750), StartsWith("M=@@@@"));
+        ASSERT_TRUE(document.RemoveDirvaleService("Index@Sales@Acme"));
+    }
+}
+
 TEST_F(ServiceDocument, RemovesAServiceWithItsOwnNicknamesOnly)
 {
     ASSERT_EQ(VevHashDvName("Tocs@Sales@Acme"), VevHashDvName(kDocs));
