@@ -9,6 +9,7 @@
 #include "platform/base/sync.h"
 #include "tests/modules/module_host.h"
 #include "tests/modules/service/service_test.h"
+#include "tests/support/staged_files.h"
 #include "tests/support/window_driver.h"
 
 #include <olectl.h>
@@ -95,19 +96,31 @@ TEST_F(ModuleEntry, RegistersOnlyWhereSetupRecordedIt)
     }
 }
 
+/// Loads a copy of the module, since a library stays in its process and reads the language only once.
+base::Library LoadCopy(const std::string& name)
+{
+    const std::string path = "C:\\Copies\\" + name + ".dll";
+    PlaceCopy(kModulePath, path);
+    return base::Library(LoadLibraryA(path.c_str()));
+}
+
+std::string DescriptionBy(const std::string& name)
+{
+    const base::Library module = LoadCopy(name);
+    RegistryKey::Create(HKEY_LOCAL_MACHINE, kRecords + name).WriteString("Path", kModulePath);
+    base::FindExport<decltype(VevRegisterDLL)>(module.Get(), "VevRegisterDLL")(kRecords, 0);
+    return Record(name.c_str()).ReadString("Description").value_or("");
+}
+
 TEST_F(ModuleEntry, SpeaksTheInstalledLanguageOrRefusesToLoad)
 {
     const auto language = RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kLanguageKey);
     const base::ScopeExit restore([&] { language.WriteDword("LanguageID", LANG_ENGLISH); });
-    InstallModule();
 
     language.WriteDword("LanguageID", LANG_KOREAN);
-    Register(kRecords);
-    EXPECT_EQ(Record("ZelSvc").ReadString("Description"), "Seobiseu");
-
+    EXPECT_EQ(DescriptionBy("Korean"), "Seobiseu");
     language.WriteString("LanguageID", "18");
-    Register(kRecords);
-    EXPECT_EQ(Record("ZelSvc").ReadString("Description"), "Service");
+    EXPECT_EQ(DescriptionBy("English"), "Service");
 
     // The box is shown under the loader's lock, where no thread can start any more.
     language.WriteDword("LanguageID", LANG_GERMAN);
@@ -118,7 +131,7 @@ TEST_F(ModuleEntry, SpeaksTheInstalledLanguageOrRefusesToLoad)
         message = AnswerMessageBox();
     });
     WaitForSingleObject(started.Get(), INFINITE);
-    EXPECT_FALSE(LoadLibraryA(kModulePath));
+    EXPECT_FALSE(LoadCopy("German"));
     user.Join();
     EXPECT_EQ(message, "Failed to load the resource library - SvcDEU.dll\nGetLastError() = 126");
 }
