@@ -40,20 +40,32 @@ void CCreatePage::ListProgram(const VEV_PROG_DESC& program) const
 
 appfw::WizardStep CCreatePage::OnWizardNext()
 {
-    if (m_created)
+    if (m_configured)
         return appfw::kStayOnPage;
     const appfw::WaitCursor wait;
     EnableItem(m_layout.startBox, false);
-    AddStatusLine(IDS_CREATING);
-    if (m_document.CreateDirvaleService() != VEV_OK) {
-        AddStatusLine(m_document.GetErrorString());
+    if (!m_created && !Create())
         return appfw::kStayOnPage;
-    }
-    m_created = true;
-    AddStatusLine(IDS_CREATED);
+    m_configured = Configure();
+    if (!m_configured)
+        return appfw::kStayOnPage;
     OnCreated(IsChecked(m_layout.startBox) && CanBeStarted());
     OfferFinish();
     return appfw::kStayOnPage;
+}
+
+bool CCreatePage::Create()
+{
+    AddStatusLine(IDS_CREATING);
+    if (m_document.CreateDirvaleService() != VEV_OK) {
+        AddStatusLine(m_document.GetErrorString());
+        return false;
+    }
+    m_created = true;
+    AddStatusLine(IDS_CREATED);
+    // Going back would only lead to a second service.
+    Sheet().SetWizardButtons(PSWIZB_NEXT);
+    return true;
 }
 
 void CCreatePage::OfferFinish() const

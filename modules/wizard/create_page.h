@@ -33,6 +33,8 @@ protected:
     /// The lines that follow the name and the description.
     virtual void ListChoices() = 0;
     virtual bool CanBeStarted() = 0;
+    /// Stores what only a new service can be given. False, after listing the failure, has Next try again.
+    virtual bool Configure() { return true; }
     /// What is left to do once the service exists. A failure is one more line, and does not undo the service.
     virtual void OnCreated(bool start) = 0;
 
@@ -43,10 +45,12 @@ protected:
 private:
     bool OnSetActive() override;
     appfw::WizardStep OnWizardNext() override;
+    bool Create();
     void OfferFinish() const;
 
     Layout m_layout;
     bool m_created = false;
+    bool m_configured = false;
 };
 
 } // namespace wizard

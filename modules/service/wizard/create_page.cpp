@@ -39,12 +39,18 @@ void CNewCreateAndStart::ListChoices()
     }
 }
 
+bool CNewCreateAndStart::Configure()
+{
+    if (!IsAssistance() || Store(IDS_CONFIGURING_DVDA, &CZelServiceDoc::CreateDvdaConfig, IDS_CONFIGURED_DVDA))
+        return true;
+    // Without it a master would be a satellite, and nothing can change that later.
+    return !m_document.GetDvdaMaster();
+}
+
 void CNewCreateAndStart::OnCreated(bool start)
 {
     if (m_document.IsServiceConfigAvailable())
         Store(IDS_CONFIGURING, &CZelServiceDoc::CommitServiceConfig, IDS_CONFIGURED);
-    if (IsAssistance())
-        Store(IDS_CONFIGURING_DVDA, &CZelServiceDoc::CreateDvdaConfig, IDS_CONFIGURED_DVDA);
     if (start) {
         AddStatusLine(IDS_STARTING);
         AddStatusLine(m_document.Start() ? IDS_STARTED : IDS_NOT_STARTED);
@@ -52,10 +58,12 @@ void CNewCreateAndStart::OnCreated(bool start)
     Sheet().Item(IDCANCEL).Show(false);
 }
 
-void CNewCreateAndStart::Store(UINT before, bool (CZelServiceDoc::*write)(), UINT after) const
+bool CNewCreateAndStart::Store(UINT before, bool (CZelServiceDoc::*write)(), UINT after) const
 {
     AddStatusLine(before);
-    AddStatusLine((m_document.*write)() ? appfw::LoadText(after) : m_document.GetErrorString());
+    const bool stored = (m_document.*write)();
+    AddStatusLine(stored ? appfw::LoadText(after) : m_document.GetErrorString());
+    return stored;
 }
 
 } // namespace service

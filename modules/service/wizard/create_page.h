@@ -12,10 +12,11 @@ public:
 private:
     void ListChoices() override;
     bool CanBeStarted() override { return m_document.GetProgDesc(); }
+    bool Configure() override;
     void OnCreated(bool start) override;
 
     bool IsAssistance() const;
-    void Store(UINT before, bool (modules::CZelServiceDoc::*write)(), UINT after) const;
+    bool Store(UINT before, bool (modules::CZelServiceDoc::*write)(), UINT after) const;
 };
 
 } // namespace service

@@ -157,7 +157,11 @@ TEST_F(GenericWizard, CreatesAMasterOnAnOldServer)
     wizard.Choose(IDC_PROGRAMS, "Directory assistance");
     wizard.Next(2);
     wizard.Click(IDC_MASTER);
+    lab.FailNext({15, 1}, VEV_DV_BUSY);
     wizard.Next(2);
+    EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "The directory is busy");
+    EXPECT_FALSE(wizard.IsEnabled(kBackButton));
+    wizard.Next();
     EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "Created Dvda Configuration");
     char text[1024] = {};
     ASSERT_EQ(VevGetDvAssocRecord(701, kNew, VEV_CLASS_SERVICE, nullptr, nullptr, text, sizeof text), VEV_OK);
