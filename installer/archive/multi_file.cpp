@@ -133,6 +133,8 @@ void CMultiFile::Extract(CMultiFileEntry& entry)
         throw CXUserException();
     if (header.checksum != 0 && header.checksum != entry.Checksum())
         throw CMultiFileException(CMultiFileException::kChecksumMismatch);
+    if (entry.WriteCount() < header.fileSize)
+        throw CXFileException(CXFileException::kEndOfFile);
 }
 
 void CMultiFile::Abort()

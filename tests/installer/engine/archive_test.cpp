@@ -60,6 +60,7 @@ TEST_F(Archive, EachKindOfDamageHasItsError)
         {kStored, [](auto&, auto& data) { data[0] = 'j'; }, "CMultiFileException 5"},
         {kStored, [](auto& header, auto& data) { data[0] = 'j', header.checksum = 0; }, "a=jello;b=next;"},
         {kStored, [](auto& header, auto&) { header.storedSize = UINT32_MAX; }, "CXFileException 14"},
+        {kStored, [](auto& header, auto&) { header.checksum = 0, header.fileSize = 6; }, "CXFileException 14"},
         {kDeflated, [](auto& header, auto&) { header.checksum = 0, header.fileSize = 4; }, "CZLibException 3"},
         {kDeflated, [](auto& header, auto&) { header.checksum = 0, header.fileSize = 6; }, "CZLibException 3"},
         {kDeflated, [](auto& header, auto& data) { header.checksum = 0, ++data.back(); }, "CZLibException 3"},
