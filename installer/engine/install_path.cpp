@@ -256,9 +256,10 @@ bool CInstallPath::RemoveFolder() const
 
 bool CInstallPath::MakeUniqueName(int tries)
 {
+    const std::string formerPath = m_text;
     while (tries-- > 0) {
         SetTitle(RandomHexName());
-        if (!Exists())
+        if (!Exists() && !base::EqualsNoCase(m_text, formerPath))
             return true;
     }
     SetLastError(ERROR_CANNOT_MAKE);

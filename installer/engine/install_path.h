@@ -84,7 +84,7 @@ public:
     /// Only when it is empty.
     bool RemoveFolder() const;
 
-    /// Changes the title to one that no file of the directory has.
+    /// Changes the title to another, which no file of the directory has.
     bool MakeUniqueName(int tries = 1000);
 
 private:

@@ -67,6 +67,17 @@ TEST(Paths, RootsAndServersKeepTheirMeaning)
     }
 }
 
+TEST(Paths, AUniqueNameIsNeverTheFormerOne)
+{
+    CInstallPath path("C:\\Disks\\a.txt");
+    std::srand(1);
+    path.MakeUniqueName();
+    const std::string former = path.Text();
+    std::srand(1);
+    path.MakeUniqueName();
+    EXPECT_NE(path.Text(), former);
+}
+
 TEST(Paths, EachPartIsReplacedAlone)
 {
     CInstallPath path("C:\\a\\b.c");
