@@ -10,7 +10,6 @@ namespace {
 bool RemoveFiles(const InstallProfile& installed, const UninstallLog& log,
                  const std::function<bool(const CInstallPath&)>& proceed)
 {
-    std::vector<CInstallPath> shared;
     for (const auto& [group, properties] : installed.groups) {
         for (const LoggedFile& file : log.Files(group)) {
             const CInstallPath directory = installed.PathOf(file.destination);
@@ -21,16 +20,15 @@ bool RemoveFiles(const InstallProfile& installed, const UninstallLog& log,
                 return false;
 
             if (file.destination == kSystemDestination) {
-                shared.push_back(path);
+                // The line goes first: a repeated run would take away another program's use.
+                if (log.Record(group, {file.name}))
+                    CSharedDllCount(path).Decrement();
             } else if (file.IsOurs() && (path.Delete() || !path.Exists())) {
                 // The log outlives the installation, and the next file of this name may be somebody else's.
                 log.Record(group, {file.name, file.destination});
             }
         }
     }
-    // Only now: a run that is cancelled and repeated would also take away another program's use.
-    for (const CInstallPath& library : shared)
-        CSharedDllCount(library).Decrement();
     return true;
 }
 

@@ -192,7 +192,8 @@ TEST_F(Files, AFileOfTheSystemDirectoryStaysThereAndIsCounted)
 
     stepsUntilCancel = 1;
     EXPECT_FALSE(Remove());
-    Remove();
+    for (int repetition = 0; repetition < 3; ++repetition)
+        EXPECT_TRUE(Remove());
     EXPECT_EQ(Uses(kShared), 1u);
     EXPECT_EQ(Content(kShared), "new");
 }
