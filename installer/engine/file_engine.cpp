@@ -85,8 +85,8 @@ FileEngine::FileEngine(InstallProfile& profile, CInstallPath sourceDirectory, CI
 
 bool FileEngine::CopyRun()
 {
-    // Nothing could be removed again.
-    m_log.RequireWritable();
+    // Even a run that is cancelled can then be removed again.
+    m_profile.WriteLog(m_log.File());
     for (const CInstallEntry& entry : m_profile.entries) {
         if (!m_profile.IsSelected(entry))
             continue;
@@ -102,7 +102,6 @@ bool FileEngine::CopyRun()
         if (m_cancelled)
             return false;
     }
-    LogMovedFiles();
     return true;
 }
 
@@ -156,10 +155,8 @@ void FileEngine::InstallMember(Source& source, CMultiFileEntry& member, const st
     if (file.IsOurs())
         discard.Dismiss();
     else
-        InheritFlags(file, group, member.header.modifyTime);
-    if (HasMoved(file.destination))
-        m_movedFiles.emplace(group, file);
-    else if (!m_log.Record(group, file))
+        InheritFlags(file, group);
+    if (!m_log.Record(group, file))
         ThrowLastFileError();
 
     if (file.destination == kSystemDestination)
@@ -181,34 +178,10 @@ int16_t FileEngine::ChooseDestination(int16_t wanted, const std::string& name) c
 }
 
 /// The file that was kept may be that of an earlier run, and is then still ours to remove.
-void FileEngine::InheritFlags(LoggedFile& file, const std::string& group, uint32_t modifyTime) const
+void FileEngine::InheritFlags(LoggedFile& file, const std::string& group) const
 {
-    const LoggedFile earlier = m_log.Find(group, file.name);
-    const CInstallPath directory = m_profile.PathOf(file.destination);
-    const bool sameDirectory =
-        file.destination < 0 || (!m_log.PathOf(file.destination).IsEmpty() && !HasMoved(file.destination));
-    // A run that was cancelled has logged its files but not its directories.
-    const bool sameTime = (directory / file.name).GetModifyTime() == modifyTime;
-    if (earlier.destination == file.destination && (sameDirectory || sameTime))
+    if (const LoggedFile earlier = m_log.Find(group, file.name); earlier.destination == file.destination)
         file = earlier;
-}
-
-bool FileEngine::HasMoved(int16_t destination) const
-{
-    const CInstallPath logged = m_log.PathOf(destination);
-    return !logged.IsEmpty() && lstrcmpiA(logged.c_str(), m_profile.PathOf(destination).c_str()) != 0;
-}
-
-void FileEngine::LogMovedFiles() const
-{
-    for (const auto& [index, destination] : m_profile.destinations) {
-        if (HasMoved(index) && !m_log.Disown(index))
-            ThrowLastFileError();
-    }
-    for (const auto& [group, file] : m_movedFiles) {
-        if (!m_log.Record(group, file))
-            ThrowLastFileError();
-    }
 }
 
 CInstallPath FileEngine::FindDiskette(const std::string& name, int number)

@@ -37,10 +37,7 @@ private:
     void InstallEntry(const CInstallEntry& entry);
     void InstallMember(Source& source, CMultiFileEntry& member, const std::string& group);
     int16_t ChooseDestination(int16_t wanted, const std::string& name) const;
-    void InheritFlags(LoggedFile& file, const std::string& group, uint32_t modifyTime) const;
-    /// Whether the log has another directory for a destination.
-    bool HasMoved(int16_t destination) const;
-    void LogMovedFiles() const;
+    void InheritFlags(LoggedFile& file, const std::string& group) const;
     /// The path of a file on a diskette, for which the user may have to be asked. Throws when the user gives up.
     CInstallPath FindDiskette(const std::string& name, int number);
     bool FindDisketteDirectory(const std::string& name, int number);
@@ -49,8 +46,6 @@ private:
     InstallProfile& m_profile;
     CInstallPath m_sourceDirectory;
     UninstallLog m_log;
-    /// By group. Logged before the run is complete, they would stand for files of the former directory.
-    std::multimap<std::string, LoggedFile> m_movedFiles;
     CopyObserver& m_observer;
     /// The bytes of the entries and members that are done.
     uint32_t m_progressBase = 0;

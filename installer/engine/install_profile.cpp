@@ -3,7 +3,6 @@
 #include "installer/archive/native_file.h"
 #include "installer/engine/profile_section.h"
 #include "installer/errors/exceptions.h"
-#include "platform/base/handle.h"
 #include "platform/base/profile_file.h"
 
 #include <algorithm>
@@ -16,6 +15,9 @@ constexpr char kDestinations[] = "destinations";
 constexpr char kGroups[] = "groups";
 constexpr char kTargets[] = "targets";
 constexpr char kDiskettes[] = "diskettes";
+
+/// Of the log alone, and higher than a profile's own.
+constexpr int16_t kFirstSetApart = 1000;
 
 CDestination DestinationFrom(const CProfileValue& line)
 {
@@ -125,10 +127,14 @@ void InstallProfile::WriteLog(const CInstallPath& log) const
         if (!file.Write(section, key, text))
             ThrowLastFileError();
     };
+    const UninstallLog earlier(log);
     for (const auto& [index, destination] : destinations) {
-        if (index >= 0)
-            write(kDestinations, std::to_string(index),
-                  base::Format("%s|%d|%s", destination.name.c_str(), destination.parent, destination.path.c_str()));
+        if (index < 0)
+            continue;
+        if (!base::EqualsNoCase(earlier.PathOf(index).Text(), destination.path.Text()) && !earlier.SetApart(index))
+            ThrowLastFileError();
+        write(kDestinations, std::to_string(index),
+              base::Format("%s|%d|%s", destination.name.c_str(), destination.parent, destination.path.c_str()));
     }
     for (const auto& [name, group] : groups) {
         write(kGroups, name,
@@ -171,28 +177,33 @@ LoggedFile UninstallLog::Find(const std::string& group, const std::string& name)
     return LoggedFileFrom({m_file, group, name});
 }
 
-void UninstallLog::RequireWritable() const
-{
-    if (!base::FileHandle(CreateFileA(m_file.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
-                                      OPEN_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr)))
-        ThrowLastFileError();
-}
-
 bool UninstallLog::Record(const std::string& group, const LoggedFile& file) const
 {
     return base::ProfileFile(m_file.Text())
         .Write(group, file.name, base::Format("%d|%d|%d", file.destination, file.placed, file.replacing));
 }
 
-bool UninstallLog::Disown(int16_t destination) const
+bool UninstallLog::SetApart(int16_t destination) const
 {
-    for (const std::string& group : base::ProfileFile(m_file.Text()).Keys(kGroups)) {
-        for (const LoggedFile& file : Files(group)) {
-            if (file.destination == destination && !Record(group, {file.name, destination}))
-                return false;
-        }
+    const base::ProfileFile log(m_file.Text());
+    int16_t apart = kFirstSetApart;
+    while (!log.Text(kDestinations, std::to_string(apart)).empty())
+        ++apart;
+
+    bool isWritten = true;
+    for (const std::string& group : log.Keys(kGroups)) {
+        std::vector<LoggedFile> files = Files(group);
+        std::erase_if(files, [&](const LoggedFile& file) { return file.destination != destination || !file.IsOurs(); });
+        if (files.empty())
+            continue;
+        const std::string ownGroup = base::Format("%s %d", group.c_str(), apart);
+        isWritten = isWritten && log.Write(kDestinations, std::to_string(apart), "|-1|" + PathOf(destination).Text()) &&
+                    log.Write(kGroups, ownGroup, "");
+        for (const LoggedFile& file : files)
+            isWritten = isWritten && Record(ownGroup, {file.name, apart, file.placed, file.replacing}) &&
+                        Record(group, {file.name, destination});
     }
-    return true;
+    return isWritten;
 }
 
 CInstallPath UninstallLog::PathOf(int16_t destination) const

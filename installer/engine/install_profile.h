@@ -90,8 +90,8 @@ struct InstallProfile {
     /// Gives the main destination its path, and every other one a path below its parent's. Throws when it cannot.
     void ResolveDestinations(const CInstallPath& location);
     void SelectTypicalGroups();
-    /// Adds the destinations, the groups and the targets that were installed to the uninstall log. Throws when it
-    /// cannot.
+    /// Adds the destinations, the groups and the targets that were installed to the uninstall log, where the files of
+    /// an installation in another directory are set apart. Throws when it cannot.
     void WriteLog(const CInstallPath& log) const;
 
     /// Empty when the destination is not declared or has no path.
@@ -128,13 +128,12 @@ public:
     std::vector<LoggedFile> Files(const std::string& group) const;
     /// One that is not ours when the log has no such line.
     LoggedFile Find(const std::string& group, const std::string& name) const;
-    /// Creates the log if need be. Throws when it cannot be written.
-    void RequireWritable() const;
     bool Record(const std::string& group, const LoggedFile& file) const;
-    /// Clears the flags of all files of a destination.
-    bool Disown(int16_t destination) const;
-    /// Where the last complete installation had a destination; empty when the log does not say.
+    /// Gives the files of a destination, which is to have another directory, a destination and groups of their own.
+    bool SetApart(int16_t destination) const;
+    /// Where the last installation had a destination; empty when the log does not say.
     CInstallPath PathOf(int16_t destination) const;
+    const CInstallPath& File() const { return m_file; }
 
 private:
     CInstallPath m_file;

@@ -228,24 +228,32 @@ TEST_F(Files, RemovalTakesOnlyWhatAnInstallationPlaced)
     EXPECT_EQ(Content("C:\\Trevvo\\Other\\Docs\\Deep\\deep"), "old");
 }
 
-TEST_F(Files, ARunInAnotherDirectoryMakesNoForeignFileOurs)
+TEST_F(Files, RemovalKnowsWhichFilesAreOursInEachDirectory)
 {
-    // Cancelled: what it placed there says nothing about the first directory.
-    Pack({{"theirs", "new"}, {"ours", "new"}}, {});
-    PlaceOldFile("C:\\Trevvo\\A\\theirs", kLater);
-    Install("C:\\Trevvo\\A\\");
-    stepsUntilCancel = 1;
-    EXPECT_FALSE(Install("C:\\Trevvo\\B\\"));
-    Remove();
-    EXPECT_THAT(Names("C:\\Trevvo\\A"), ElementsAre("theirs"));
+    constexpr int kNeverCancelled = -1, kCancelledAfterOneFile = 1;
+    for (const int first : {kNeverCancelled, kCancelledAfterOneFile}) {
+        for (const int second : {kNeverCancelled, kCancelledAfterOneFile}) {
+            SCOPED_TRACE(base::Format("%d %d", first, second));
+            Clear();
+            Pack({{"a", "new"}, {"b", "new"}}, {});
+            PlaceOldFile("C:\\Trevvo\\A\\b", kLater);
+            stepsUntilCancel = first;
+            EXPECT_EQ(Install("C:\\Trevvo\\A\\"), first == kNeverCancelled);
+            ASSERT_EQ(Content("C:\\Trevvo\\A\\a"), "new");
 
-    // Completed, by an edition that lacks one file of the first.
-    Install("C:\\Trevvo\\A\\");
-    Pack({{"theirs", "new"}}, {});
-    PlaceOldFile("C:\\Trevvo\\C\\ours");
-    Install("C:\\Trevvo\\C\\");
-    Remove();
-    EXPECT_THAT(Names("C:\\Trevvo\\C"), ElementsAre("ours"));
+            // A later edition lacks a file of the first.
+            Pack({{"b", "new"}, {"c", "new"}}, {});
+            PlaceOldFile("C:\\Trevvo\\B\\a");
+            stepsUntilCancel = second;
+            EXPECT_EQ(Install("C:\\Trevvo\\B\\"), second == kNeverCancelled);
+            ASSERT_EQ(Content("C:\\Trevvo\\B\\b"), "new");
+
+            stepsUntilCancel = kNeverCancelled;
+            EXPECT_TRUE(Remove());
+            EXPECT_THAT(Names("C:\\Trevvo\\A"), ElementsAre("b"));
+            EXPECT_THAT(Names("C:\\Trevvo\\B"), ElementsAre("a"));
+        }
+    }
 }
 
 TEST_F(Files, TheLongestLocationIsRemovedAgain)
