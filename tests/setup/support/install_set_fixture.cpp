@@ -41,6 +41,7 @@ State MachineState(const std::string& home)
     for (const char* path : {"Print", "NetworkProvider", "ServiceProvider", "VirtualDeviceDrivers"})
         AddKey(state, HKEY_LOCAL_MACHINE, kControl + path);
     AddKey(state, HKEY_CURRENT_USER, "Software\\Tolmar");
+    AddKey(state, HKEY_USERS, ".Default\\Software\\Tolmar");
     std::erase_if(state, [](const std::string& line) {
         return line.starts_with("software\\tolmar:version") || line.starts_with("software\\tolmar:location");
     });

@@ -115,6 +115,9 @@ void DeleteSettings()
     DeleteMachineKey(kProductKey);
     for (const char* key : {"SOFTWARE\\Tolmar\\Environment", "SOFTWARE\\Tolmar\\DVDA", kProductKey})
         RegistryDeleteKey(HKEY_CURRENT_USER, key);
+    // The report of the last login
+    for (const char* key : {".Default\\SOFTWARE\\Tolmar\\Status", ".Default\\SOFTWARE\\Tolmar"})
+        RegistryDeleteKey(HKEY_USERS, key);
 }
 
 } // namespace
