@@ -6,6 +6,7 @@
 #include "setup/library/install/install_list.h"
 #include "setup/library/install/install_set.h"
 #include "setup/library/registry/keys.h"
+#include "setup/library/registry/shared_lists.h"
 
 namespace setup {
 namespace {
@@ -41,9 +42,16 @@ void RecordFolders(const InstallList& list)
     for (const std::string& location : list.locations)
         tree.WriteString(location.c_str(), ResourcePath(location));
     tree.WriteString("RcRoot", ResourcePath());
+    // A patch finds the folders of the client that it belongs to.
+    Strings folders = list.folders;
+    const auto name = [](int number) { return base::Format("Dir%d", number); };
+    for (int number = 1; const auto recorded = tree.ReadString(name(number).c_str()); ++number) {
+        if (!Contains(folders, *recorded))
+            folders.push_back(*recorded);
+    }
     int number = 0;
-    for (const std::string& folder : DeepestFirst(list.folders))
-        tree.WriteString(base::Format("Dir%d", ++number).c_str(), folder);
+    for (const std::string& folder : DeepestFirst(folders))
+        tree.WriteString(name(++number).c_str(), folder);
     tree.WriteString("Home", ClientPath());
 }
 

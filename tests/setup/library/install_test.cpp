@@ -92,6 +92,15 @@ TEST_F(Install, FilesWaitUnderTemporaryNamesAndRemovalTakesAllThatWasRecorded)
     EXPECT_FALSE(SETUP(VevSetupDeleteFiles)(FALSE));
 }
 
+TEST_F(Install, APatchAddsToTheRecordedFolders)
+{
+    InstallFiles();
+    WriteSetupIni("patch=Fix1\r\n[master]\r\n0:1=docs\r\n1:x.inf=docs\\X.INF\r\n");
+    InstallFiles();
+    EXPECT_TRUE(SETUP(VevSetupDeleteFiles)(FALSE));
+    EXPECT_FALSE(base::FolderExists("C:\\Client"));
+}
+
 TEST_F(Install, AnUpgradeKeepsTheSettingsAndReplacesFilesInUse)
 {
     lab::ProgramManager shell;
