@@ -4,6 +4,7 @@
 #include "platform/base/process.h"
 #include "platform/base/strings.h"
 #include "setup/library/machine.h"
+#include "setup/library/registry/keys.h"
 
 namespace setup {
 namespace {
@@ -54,7 +55,20 @@ bool RetireFile(const std::string& path)
 {
     if (!base::FileExists(path))
         return false;
-    return DeleteFileA(path.c_str()) || MoveAside(path, AsideFolder(path)) || MoveAside(path, base::FolderOf(path));
+    if (DeleteFileA(path.c_str()) || MoveAside(path, AsideFolder(path)) || MoveAside(path, base::FolderOf(path)))
+        return true;
+    MoveFileExA(path.c_str(), nullptr, MOVEFILE_DELAY_UNTIL_REBOOT);
+    return false;
+}
+
+bool IsLeaving(const std::string& path)
+{
+    base::RegistryKey::Value pending;
+    OpenMachineKey("SYSTEM\\CurrentControlSet\\Control\\Session Manager").Read("PendingFileRenameOperations", pending);
+    // Pairs of a source and a target, which is empty for a deletion.
+    const std::string operations(pending.data.begin(), pending.data.end());
+    const std::string deletion = "\\??\\" + path + std::string(2, '\0');
+    return base::ToUpper(operations).find(base::ToUpper(deletion)) != std::string::npos;
 }
 
 bool IsSharedWithServer(const std::string& path)

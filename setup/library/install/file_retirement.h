@@ -9,8 +9,10 @@ namespace setup {
 std::string MarkedName(const std::string& path, char mark);
 
 /// Deletes a file, or else moves it aside and has it deleted at the next restart. False when there was no such file,
-/// or when it is still there.
+/// or when it can go only at that restart.
 bool RetireFile(const std::string& path);
+/// Whether a file of this name would be deleted at the next restart.
+bool IsLeaving(const std::string& path);
 
 /// Whether an old server needs this file of the client itself.
 bool IsSharedWithServer(const std::string& path);

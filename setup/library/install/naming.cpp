@@ -19,7 +19,8 @@ bool PutInPlace(const VEV_INSTALL_ITEM& file)
     if (!base::FileExists(file.temporary))
         return false;
     const auto move = [&](DWORD flags) { return MoveFileExA(file.temporary.c_str(), file.destination.c_str(), flags); };
-    return move(0) || (RetireFile(file.destination) && move(0)) ||
+    const bool canStay = !IsLeaving(file.destination);
+    return (canStay && (move(0) || (RetireFile(file.destination) && move(0)))) ||
            move(MOVEFILE_DELAY_UNTIL_REBOOT | MOVEFILE_REPLACE_EXISTING);
 }
 

@@ -92,6 +92,22 @@ TEST_F(Install, FilesWaitUnderTemporaryNamesAndRemovalTakesAllThatWasRecorded)
     EXPECT_FALSE(SETUP(VevSetupDeleteFiles)(FALSE));
 }
 
+TEST_F(Install, AFileThatRemovalFindsOpenGoesAtTheRestartUnlessItIsInstalledAgain)
+{
+    for (const bool isInstalledAgain : {false, true}) {
+        InstallFiles();
+        auto locked = Hold("C:\\Client\\X.INI");
+        EXPECT_TRUE(SETUP(VevSetupDeleteFiles)(FALSE));
+        EXPECT_THAT(FilesIn("C:\\Client"), ElementsAre("X.INI"));
+        locked.Reset();
+        if (isInstalledAgain)
+            InstallFiles();
+        else
+            lab::SimulateRestart();
+        EXPECT_EQ(Content("C:\\Client\\X.INI"), isInstalledAgain ? "x.ini old" : "(none)");
+    }
+}
+
 TEST_F(Install, APatchAddsToTheRecordedFolders)
 {
     InstallFiles();
