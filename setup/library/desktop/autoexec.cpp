@@ -23,13 +23,18 @@ std::string_view TakeLine(std::string_view& text)
     return line;
 }
 
+bool LoadsRedirector(std::string_view line)
+{
+    return base::EndsWithNoCase(base::Trim(line, "\""), "\\tolsvc");
+}
+
 /// `redirector` is the program to start, or empty.
 std::string WithRedirector(std::string_view text, std::string redirector)
 {
     std::string edited;
     while (!text.empty()) {
         const std::string_view line = TakeLine(text);
-        if (base::EqualsNoCase(line, kRedirectorRemark) || base::EndsWithNoCase(base::Trim(line, "\""), "\\tolsvc"))
+        if (base::EqualsNoCase(line, kRedirectorRemark) || LoadsRedirector(line))
             continue;
         if (!redirector.empty() && (base::EqualsNoCase(line, kDpmiRemark) || base::EndsWithNoCase(line, "\\dosx"))) {
             edited += base::Format("%s\r\n%s\r\n", kRedirectorRemark, redirector.c_str());
@@ -40,12 +45,27 @@ std::string WithRedirector(std::string_view text, std::string redirector)
     return edited;
 }
 
+std::string AutoexecPath()
+{
+    return base::JoinPath(base::SystemFolder(), "autoexec.nt");
+}
+
 } // namespace
+
+bool AutoexecNtHasRedirector()
+{
+    const std::string text = base::ReadWholeFile(AutoexecPath()).value_or("");
+    for (std::string_view rest = text; !rest.empty();) {
+        if (LoadsRedirector(TakeLine(rest)))
+            return true;
+    }
+    return false;
+}
 
 bool EditAutoexecNt(bool add)
 {
     const std::string clientPath = ClientPath();
-    const std::string path = base::JoinPath(base::SystemFolder(), "autoexec.nt");
+    const std::string path = AutoexecPath();
     const auto text = base::ReadWholeFile(path);
     if (!text || clientPath.empty())
         return false;

@@ -5,6 +5,7 @@
 #include "orvex/workstation_service.h"
 #include "platform/base/trace.h"
 #include "setup/library/areas/area.h"
+#include "setup/library/desktop/autoexec.h"
 #include "setup/library/install/install_list.h"
 #include "setup/library/machine.h"
 #include "setup/library/registry/keys.h"
@@ -79,6 +80,10 @@ int WINAPI VevSetupWsGetConfig(HWND owner, BOOL showDialogs, BOOL setupMode, BOO
             g_workstation.ReadRegistry();
         else
             ReadSavedSettings(g_workstation.InIniFile());
+        if (fromRegistry && OpenMachineKey(kLoginKey)) {
+            g_workstation.createProgramGroup = static_cast<bool>(OpenMachineKey(kDesktopKey));
+            g_workstation.dosSupport = AutoexecNtHasRedirector();
+        }
         g_workstation.previousProgramGroup = g_workstation.programGroup;
         return showDialogs ? EditWorkstationSettings(owner, setupMode, g_workstation) : IDOK;
     });

@@ -19,7 +19,7 @@ struct WorkstationSettings {
     std::string programGroup = "ORVEX";
     DWORD dosInterrupt = 99;
 
-    // These last only for this run of setup.
+    // These are not stored. An upgrade proposes what the installed client has.
     std::string previousProgramGroup;
     bool createProgramGroup = true;
     bool dosSupport = true;
