@@ -2,17 +2,22 @@
 
 #include "orvex/client_common.h"
 #include "orvex/setup.h"
+#include "orvex/workstation_service.h"
 #include "platform/base/files.h"
 #include "platform/base/library.h"
+#include "platform/base/service.h"
 #include "platform/base/strings.h"
 #include "setup/common/child_program.h"
 #include "setup/common/program_window.h"
 #include "setup/common/waiting.h"
 #include "setup/library/registry/keys.h"
+#include "setup/library/registry/services.h"
 #include "setup/passes/dialogs.h"
 #include "setup/passes/resources/resource_ids.h"
 #include "setup/passes/shell_extensions.h"
 
+#include <algorithm>
+#include <array>
 #include <set>
 
 namespace setup {
@@ -48,6 +53,25 @@ bool StopOldClient()
 base::KernelHandle LockLibraries()
 {
     return base::KernelHandle(CreateSemaphoreA(nullptr, 0, 1, VEV_LIBRARY_LOAD_LOCK));
+}
+
+/// ERROR_SERVICE_EXISTS for a service that is there to stay. A deleted one stays until no program has it open, and only
+/// the answer to an attempt to create it tells.
+DWORD RegistrationOf(const char* name)
+{
+    const base::Service service(name, SERVICE_QUERY_STATUS);
+    if (!service)
+        return service.OpenError();
+    const base::ServiceHandle manager = base::OpenServiceManager(SC_MANAGER_CREATE_SERVICE);
+    const base::ServiceHandle created(
+        CreateServiceA(manager.Get(), name, nullptr, SERVICE_QUERY_STATUS, SERVICE_WIN32_OWN_PROCESS,
+                       SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL, name, nullptr, nullptr, nullptr, nullptr, nullptr));
+    return GetLastError();
+}
+
+bool IsBeingDeleted(const char* service)
+{
+    return RegistrationOf(service) == ERROR_SERVICE_MARKED_FOR_DELETE;
 }
 
 /// Nobody could log on to Windows any more without the client.
@@ -129,6 +153,8 @@ PassResult Passes::Prepare() const
         return Refuse(IDS_WRONG_PATCH);
     if (!IsUserWorkstationAdministrator())
         return Refuse(IDS_NOT_ADMINISTRATOR);
+    if (std::ranges::any_of(std::array{VEV_WORKSTATION_SERVICE, kRedirectorService, kTransportService}, IsBeingDeleted))
+        return Refuse(IDS_RESTART_PENDING);
     if (!ChoosePath())
         return kStop;
 
@@ -158,6 +184,10 @@ PassResult Passes::Finish(bool hasInstalled) const
     // It is empty when it was made for an installation that did not happen.
     if (hasInstallPath && !hasInstalled)
         RemoveDirectoryA(installPath);
+    if (hasInstalled && RegistrationOf(VEV_WORKSTATION_SERVICE) != ERROR_SERVICE_EXISTS) {
+        Refuse(IDS_NOT_REGISTERED);
+        return kBroken;
+    }
     if (hasInstalled && !m_isComponent && AskToRestart(m_resources))
         VevSetupBootSystem();
     return kStop;

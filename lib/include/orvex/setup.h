@@ -107,7 +107,8 @@ int WINAPI VevSetupGetConfig(HWND owner, BOOL showDialogs, BOOL setupMode, BOOL 
 int WINAPI VevSetupSetConfig(BOOL full, BOOL skipBindingReview);
 /** Saves the registry's settings into the home directory's ORVEX.INI, for the next installation. */
 int WINAPI VevSetupQueryConfig(void);
-/** Unregisters all areas. `keep` spares the program group and the transport's service. */
+/** Unregisters all areas. `keep` spares the program group and the transport's service, and while setup runs also what
+ * the next version registers again. */
 int WINAPI VevSetupUnload(BOOL keep);
 /** Stops the client's services: 1 when done or none is installed, 2 when one did not stop. */
 int WINAPI VevSetupClose(void);

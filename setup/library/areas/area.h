@@ -20,6 +20,10 @@ int Perform(const Steps& steps)
     return kDone;
 }
 
+/// Whether an Unload export prepares for another version, which registers the same again. Its services then stay,
+/// because one that a program has open could not be created anew, and so do its places in lists that have an order.
+bool IsUpgrade(bool keep);
+
 // These append an area's registry settings to the INI file.
 void SaveTransportSettings(const std::string& iniPath);
 void SaveWorkstationSettings(const std::string& iniPath);

@@ -27,7 +27,10 @@ int WINAPI VevSetupIfsSetConfig(BOOL)
     });
 }
 
-int WINAPI VevSetupIfsUnload(BOOL)
+int WINAPI VevSetupIfsUnload(BOOL keep)
 {
-    return Perform([] { UnregisterDriver(kRedirectorService); });
+    return Perform([&] {
+        if (!IsUpgrade(keep))
+            UnregisterDriver(kRedirectorService);
+    });
 }

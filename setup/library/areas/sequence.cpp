@@ -55,6 +55,12 @@ void RecordHome()
 }
 
 } // namespace
+
+bool IsUpgrade(bool keep)
+{
+    return keep && !InstallPath().empty();
+}
+
 } // namespace setup
 
 using namespace setup;

@@ -27,6 +27,19 @@ std::wstring WideList(const Strings& texts)
     return list + L'\0';
 }
 
+std::wstring Dependency(const ServiceDescription& service)
+{
+    return WideList({SC_GROUP_IDENTIFIERA + std::string(service.dependencyGroup)});
+}
+
+DWORD Reconfigure(const ServiceDescription& service, const std::string& imagePath)
+{
+    return ErrorUnless(ChangeServiceConfigW(base::Service(service.name, SERVICE_CHANGE_CONFIG).Get(), service.type,
+                                            service.startType, SERVICE_ERROR_NORMAL, base::Widen(imagePath).c_str(),
+                                            base::Widen(service.group).c_str(), nullptr, Dependency(service).c_str(),
+                                            nullptr, nullptr, nullptr));
+}
+
 } // namespace
 
 DWORD SetupCreateService(const ServiceDescription& service)
@@ -35,12 +48,17 @@ DWORD SetupCreateService(const ServiceDescription& service)
     if (!manager)
         return GetLastError();
     const std::wstring name = base::Widen(service.name);
-    const std::wstring dependencies = WideList({SC_GROUP_IDENTIFIERA + std::string(service.dependencyGroup)});
     const base::ServiceHandle created(
         CreateServiceW(manager.Get(), name.c_str(), name.c_str(), SERVICE_ALL_ACCESS, service.type, service.startType,
                        SERVICE_ERROR_NORMAL, base::Widen(service.imagePath).c_str(), base::Widen(service.group).c_str(),
-                       nullptr, dependencies.c_str(), nullptr, nullptr));
+                       nullptr, Dependency(service).c_str(), nullptr, nullptr));
     return ErrorUnless(static_cast<bool>(created));
+}
+
+DWORD RegisterService(const ServiceDescription& service)
+{
+    const DWORD error = SetupCreateService(service);
+    return error == ERROR_SERVICE_EXISTS ? Reconfigure(service, service.imagePath) : error;
 }
 
 DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies)
@@ -83,9 +101,7 @@ void RegisterDriver(const ServiceDescription& driver)
         return;
     // The manager is told too, or it would write the path that it remembers over ours at the next change.
     const std::string imagePath = "\\DosDevices\\" + driver.imagePath;
-    ChangeServiceConfigW(base::Service(driver.name, SERVICE_CHANGE_CONFIG).Get(), driver.type, driver.startType,
-                         SERVICE_ERROR_NORMAL, base::Widen(imagePath).c_str(), nullptr, nullptr, nullptr, nullptr,
-                         nullptr, nullptr);
+    Reconfigure(driver, imagePath);
     const auto key = CreateMachineKey(ServiceKey(driver.name));
     key.WriteString("ImagePath", imagePath, REG_EXPAND_SZ);
     key.WriteStrings("DependOnGroup", Strings{driver.dependencyGroup});

@@ -23,6 +23,8 @@ struct ServiceDescription {
 };
 
 DWORD SetupCreateService(const ServiceDescription& service);
+/// Creates the service, or gives the one that exists this description.
+DWORD RegisterService(const ServiceDescription& service);
 DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies);
 /// No error when the service is not installed.
 DWORD SetupDeleteService(const char* name);

@@ -5,6 +5,7 @@
 #define IDS_RESTART_PENDING 37
 #define IDS_WRONG_PATCH 38
 #define IDS_NOT_STAGED 39
+#define IDS_NOT_REGISTERED 40
 
 #define IDI_SETUP 1
 

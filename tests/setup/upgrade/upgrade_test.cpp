@@ -14,6 +14,8 @@ using testing::IsEmpty;
 
 TEST_F(InstallSet, FromTheNetworkItMovesToTheLocalDiskAndAnUpgradeKeepsTheSettings)
 {
+    const std::string kAutoexec = "C:\\windows\\system32\\autoexec.nt", formerAutoexec = Content(kAutoexec);
+    const std::string kProviders = kControl + "NetworkProvider\\Order";
     home = "C:\\Orvex Cli\xE9nt";
     base::CreateFolders("C:\\volumes");
     {
@@ -41,6 +43,11 @@ TEST_F(InstallSet, FromTheNetworkItMovesToTheLocalDiskAndAnUpgradeKeepsTheSettin
     EXPECT_THAT(Differences(installed, MachineState(home)), IsEmpty());
     Restart();
 
+    // The user has chosen an order, and has no use for DOS programs.
+    Key(kProviders).WriteString("ProviderOrder", "LanmanWorkstation,OrvexWorkstation");
+    PlaceFile(kAutoexec, formerAutoexec);
+    std::optional<base::Service> user(std::in_place, VEV_WORKSTATION_SERVICE, SERVICE_QUERY_STATUS);
+
     const auto setup = Start(kSetup, "/N");
     const auto path = Welcome();
     EXPECT_THAT(path.Text(kPathNote), HasSubstr("keep its settings"));
@@ -50,8 +57,42 @@ TEST_F(InstallSet, FromTheNetworkItMovesToTheLocalDiskAndAnUpgradeKeepsTheSettin
     EXPECT_EQ(AnswerSettings(/*withProgramGroup*/ true), "Sales@Acme");
     Window::Await(kComplete).CloseWith(IDCANCEL);
     EXPECT_EQ(setup.ExitCode(), 0u);
+    user.reset();
+    EXPECT_EQ(Value(kProviders, "ProviderOrder"), "LanmanWorkstation,OrvexWorkstation");
+    EXPECT_EQ(Content(kAutoexec), formerAutoexec);
     Restart();
     EXPECT_EQ(WorkstationServiceState(), DWORD{SERVICE_RUNNING});
+    Uninstall();
+}
+
+/// A service of the client's name that somebody has open, so that Windows cannot finish its deletion.
+base::ServiceHandle DeletedService()
+{
+    base::ServiceHandle service(CreateServiceA(base::OpenServiceManager(SC_MANAGER_ALL_ACCESS).Get(),
+                                               VEV_WORKSTATION_SERVICE, nullptr, SERVICE_ALL_ACCESS,
+                                               SERVICE_WIN32_OWN_PROCESS, SERVICE_DEMAND_START, SERVICE_ERROR_NORMAL,
+                                               "C:\\Lab\\labservice.exe", nullptr, nullptr, nullptr, nullptr, nullptr));
+    EXPECT_TRUE(DeleteService(service.Get()));
+    return service;
+}
+
+TEST_F(InstallSet, SetupFailsWhenItsServiceCannotBeRegistered)
+{
+    auto deleted = DeletedService();
+    const auto refused = Start(kSetup);
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("waiting for Windows to be restarted"));
+    EXPECT_EQ(refused.ExitCode(), 1u);
+    deleted.Reset();
+
+    const auto setup = Start(kSetup);
+    Welcome().CloseWith(IDOK);
+    Window::Await("Orvex Communications");
+    deleted = DeletedService();
+    AnswerSettings();
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("did not accept the client's service"));
+    EXPECT_EQ(setup.ExitCode(), 1u);
+    deleted.Reset();
+    Restart();
     Uninstall();
 }
 

@@ -3,6 +3,7 @@
 #include "platform/base/files.h"
 #include "platform/base/strings.h"
 #include "platform/base/trace.h"
+#include "setup/library/areas/area.h"
 #include "setup/library/areas/transport/linkage.h"
 #include "setup/library/dialogs/texts.h"
 #include "setup/library/machine.h"
@@ -116,7 +117,8 @@ void RegisterTransport(TransportSettings& settings, bool full, bool reviewBindin
 
 void UnregisterTransport(bool keepService)
 {
-    RemoveFromMultiString(ServiceKey(kSocketsSubkey), "Transports", kTransportService);
+    if (!IsUpgrade(keepService))
+        RemoveFromMultiString(ServiceKey(kSocketsSubkey), "Transports", kTransportService);
     DeleteEventSource(kEventSource);
     if (keepService) {
         base::Trace("$orxsetup - comsetup is keeping the old Vev service.\r\n");

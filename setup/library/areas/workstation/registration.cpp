@@ -3,6 +3,7 @@
 #include "platform/base/files.h"
 #include "platform/base/strings.h"
 #include "platform/base/trace.h"
+#include "setup/library/areas/area.h"
 #include "setup/library/areas/workstation/settings.h"
 #include "setup/library/desktop/autoexec.h"
 #include "setup/library/desktop/program_group.h"
@@ -60,8 +61,8 @@ void JoinNetworkProviders()
 
 void RegisterComponents(const std::string& home, DWORD startType)
 {
-    SetupCreateService({VEV_WORKSTATION_SERVICE, SERVICE_WIN32_OWN_PROCESS, startType,
-                        QuoteIfBlank(JoinPath(home, "orxws\\orxws.exe")), kWorkstationGroup, kRedirectorGroup});
+    RegisterService({VEV_WORKSTATION_SERVICE, SERVICE_WIN32_OWN_PROCESS, startType,
+                     QuoteIfBlank(JoinPath(home, "orxws\\orxws.exe")), kWorkstationGroup, kRedirectorGroup});
 
     // The router finds a resource's provider by this name, so it is spelt as the provider spells it.
     RegisterProvider(kNetworkProviderSubkey, home, "Tolmar ORVEX Network", kNetworkAndCredentials);
@@ -78,7 +79,7 @@ void RegisterComponents(const std::string& home, DWORD startType)
 }
 
 /// The logon package stays registered.
-void UnregisterComponents(const std::string& home)
+void UnregisterComponents()
 {
     DeleteMachineKey(ServiceKey(kNetworkProviderSubkey));
     EditCommaList(kNetworkOrderKey, kProviderOrder, VEV_WORKSTATION_SERVICE, false);
@@ -86,8 +87,6 @@ void UnregisterComponents(const std::string& home)
     DeleteMachineKey(JoinPath(kPrintProvidersKey, kPrintProvider));
     RemoveFromMultiString(kPrintProvidersKey, "Order", kPrintProvider);
     SetupDeleteService(VEV_WORKSTATION_SERVICE);
-
-    RemoveFromMultiString(kDosDevicesKey, "VDD", JoinPath(home, kDosDeviceLibrary));
     for (const char* protocols : {kRpcServerKey, kRpcClientKey})
         OpenMachineKey(protocols, KEY_SET_VALUE).DeleteValue(kRpcProtocol);
 }
@@ -142,7 +141,9 @@ void RegisterWorkstation(WorkstationSettings& settings, bool full)
 void UnregisterWorkstation(bool keepProgramGroup)
 {
     const std::string home = HomeDirectory();
-    UnregisterComponents(home);
+    if (!IsUpgrade(keepProgramGroup))
+        UnregisterComponents();
+    RemoveFromMultiString(kDosDevicesKey, "VDD", JoinPath(home, kDosDeviceLibrary));
     SetStarter(home, false);
     EditAutoexecNt(false);
     if (!keepProgramGroup)
