@@ -60,7 +60,9 @@ bool RunsFromNetwork()
 
 std::string CommonSwitches(const Switches& switches)
 {
-    std::string text = switches.Has("NETWORK") || switches.Has("N") || RunsFromNetwork() ? " /NETWORK" : "";
+    // RunsFromNetwork keeps a library of the client in use, which a removal could then not delete.
+    const bool isFromNetwork = !switches.Has("UNINSTALL") && RunsFromNetwork();
+    std::string text = switches.Has("NETWORK") || switches.Has("N") || isFromNetwork ? " /NETWORK" : "";
     for (const char* word : {"DEBUG", "EMBEDDED", "OEMINST"}) {
         if (switches.Has(word))
             text.append(" /").append(word);
