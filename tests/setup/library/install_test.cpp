@@ -134,7 +134,7 @@ TEST_F(Install, AnUpgradeKeepsTheSettingsAndReplacesFilesInUse)
     SETUP(VevSetupSetConfig)(TRUE, TRUE);
     EXPECT_EQ(Content("C:\\Client\\X.INI"), "x.ini old");
     locked.Reset();
-    library.Reset();
+    FreeResources();
     lab::SimulateRestart();
 
     EXPECT_EQ(Content("C:\\Client\\X.INI"), "x.ini new");

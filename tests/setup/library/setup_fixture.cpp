@@ -2,6 +2,7 @@
 
 #include "lab/hosts/restart/restart.h"
 #include "platform/base/service.h"
+#include "platform/base/strings.h"
 #include "platform/base/system_call.h"
 #include "tests/support/wait.h"
 
@@ -24,6 +25,7 @@ void RemoveService(const char* name)
 
 SetupTest::SetupTest()
 {
+    FreeResources();
     SetCurrentDirectoryA("C:\\");
     lab::SimulateRestart();
     for (const char* folder : {"C:\\Set", "C:\\Client", "C:\\My Client", "C:\\Server"})
@@ -52,10 +54,20 @@ SetupTest::SetupTest()
 
 void SetupTest::ReloadLibrary()
 {
-    library.Reset();
-    library.Reset(LoadLibraryA(VEV_SETUP_LIBRARY));
+    FreeResources();
+    // A library stays in its process, but each copy starts anew.
+    static int copies = 0;
+    const std::string copy = base::Format("C:\\Copies\\orxsetup%d.dll", ++copies);
+    PlaceCopy("C:\\Orvex\\ORXSETUP.dll", copy);
+    library.Reset(LoadLibraryA(copy.c_str()));
     if (!library)
         throw std::runtime_error("the setup library does not load");
+}
+
+void SetupTest::FreeResources()
+{
+    while (const HMODULE resources = GetModuleHandleA("orxclir.dll"))
+        FreeLibrary(resources);
 }
 
 void SetupTest::WriteSetupIni(const std::string& sections)

@@ -19,6 +19,8 @@ protected:
 
     /// As a new process would have it.
     void ReloadLibrary();
+    /// As the end of a process does. Nothing but ReloadLibrary can follow.
+    static void FreeResources();
     static void WriteSetupIni(const std::string& sections);
     static void MakeServer(const char* revision);
 
