@@ -17,6 +17,7 @@
 #                      binary that does is one of the administration tools
 #   SELF_REGISTERING   tell installers, in the version record, that it has DllRegisterServer
 #   CONSOLE            a program without windows of its own
+#   TRANSIENT          a library that leaves the process when it is freed, because its user then deletes it
 
 function(orvex_folder_sources result)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.c *.cpp *.rc *.def)
@@ -119,7 +120,7 @@ function(_orvex_add_binary handle folder other_platform)
     if(sources MATCHES "\\.c(pp)?(;|$)")
         target_link_libraries(${target} PRIVATE stack_guard)
     endif()
-    if(kind STREQUAL "dll" AND sources MATCHES "\\.cpp")
+    if(kind STREQUAL "dll" AND sources MATCHES "\\.cpp" AND NOT arg_TRANSIENT)
         target_sources(${target} PRIVATE $<TARGET_OBJECTS:resident>)
         target_link_options(${target} PRIVATE LINKER:--entry=_StartResident@12)
     endif()
@@ -135,8 +136,8 @@ function(_orvex_add_binary handle folder other_platform)
 endfunction()
 
 function(_orvex_add_deliverable kind name)
-    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE" "DESCRIPTION;TARGET;FOLDER"
-        "SOURCES;LINK;LINK_NT;LINK_95;INSTALL" ${ARGN})
+    cmake_parse_arguments(arg "ALSO_95;TWO_BUILDS;SHARED_RUNTIME;SELF_REGISTERING;CONSOLE;TRANSIENT"
+        "DESCRIPTION;TARGET;FOLDER" "SOURCES;LINK;LINK_NT;LINK_95;INSTALL" ${ARGN})
     if(NOT arg_SOURCES)
         orvex_folder_sources(arg_SOURCES)
     endif()
