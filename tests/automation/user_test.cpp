@@ -263,6 +263,26 @@ TEST_F(UserObject, ProfileTravelsInPieces)
     EXPECT_FALSE(ann.GetProfileEntry("NOSUCH", false, 0, 0));
 }
 
+TEST_F(UserObject, AMissingProfileIsAnEmptyOne)
+{
+    for (const auto& [name, revision] : {std::pair("Cy@Sales@Acme", 70050), {"Di@Sales@Acme", 50000}}) {
+        lab.SetRevision("S1", revision);
+        auto broken = User(name);
+        broken.New("pw");
+        // The second record is the profile.
+        lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
+        EXPECT_FALSE(broken.CommitChanges());
+
+        auto user = User(name);
+        int16_t position = 0;
+        EXPECT_EQ(user.ReadProfileData(position, 100), "") << user.ErrorString();
+        EXPECT_TRUE(user.WriteProfileData(position, "SET A=1\r\n")) << user.ErrorString();
+        EXPECT_EQ(user.ReadProfileData(position = 0, 100), "SET A=1\r\n");
+    }
+    int16_t position = 0;
+    EXPECT_FALSE(User("Nobody@Sales@Acme").ReadProfileData(position, 100));
+}
+
 TEST_F(UserObject, RenameLeavesItsStory)
 {
     auto user = User(kAnn);

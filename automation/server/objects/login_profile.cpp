@@ -9,10 +9,13 @@ namespace {
 Status ReadProfile(const ObjectAddress& user, std::string& profile)
 {
     base::FixedString<VEV_PROFILE_SIZE + 1> buffer;
-    uint16_t size = buffer.kSize;
-    const Status status = VevGetSDvProfile(user.session, user.name, buffer.data(), &size, nullptr, nullptr);
+    NameBuffer fullName;
+    uint16_t size = buffer.kSize, nameSize = fullName.kSize;
+    const Status status = VevGetSDvProfile(user.session, user.name, buffer.data(), &size, fullName.data(), &nameSize);
     profile = buffer.View();
-    return status == VEV_DV_VALUE_CUT ? VEV_OK : status;
+    // A creation that broke off can leave a user without a profile. Without the user there is no full name either.
+    const bool isMissing = status == VEV_DV_NOT_FOUND && !fullName.empty();
+    return isMissing || status == VEV_DV_VALUE_CUT ? VEV_OK : status;
 }
 
 } // namespace

@@ -83,7 +83,11 @@ VEV_STATUS WINAPI VevSetSDvProfile(VEV_DV_SESS* session, const char* user, const
         return status;
     if (size > kProfileRecordSize)
         return VEV_DV_RECORD_TOO_LONG;
-    return VevSetSDvAssocRecord(session, VEV_RECORD_PROFILE, name.c_str(), VEV_CLASS_USER, text.c_str(), size);
+    const auto store = [&](decltype(VevSetSDvAssocRecord) call) {
+        return call(session, VEV_RECORD_PROFILE, name.c_str(), VEV_CLASS_USER, text.c_str(), size);
+    };
+    const Status replaced = store(VevSetSDvAssocRecord);
+    return replaced == VEV_DV_NOT_FOUND ? store(VevAddSDvAssocRecord) : replaced;
 }
 
 VEV_STATUS WINAPI VevGetSDvProfileEntryEx(VEV_PORT* loginPort, const char* user, const char* keyword, uint16_t a,
