@@ -40,7 +40,7 @@ bool CSecurityPage::OnSetActive()
 
 void CSecurityPage::SyncSecurity()
 {
-    if (const SecurityChoice choice = m_subject.Choice(); choice != m_shown || !m_edited)
+    if (const SecurityChoice choice = m_subject.Choice(); choice != m_shown || !IsEdited())
         ShowLevel(choice);
 }
 
@@ -48,7 +48,7 @@ void CSecurityPage::ShowLevel(SecurityChoice choice)
 {
     const NoticeLock quiet(*this);
     Load(m_subject.Read(choice));
-    m_edited = false;
+    m_editedIn = kNoRound;
     MarkChoice(choice);
 }
 
@@ -65,7 +65,7 @@ void CSecurityPage::SetUserLevel()
     if (!m_administrator)
         return;
     m_subject.Choose(SecurityChoice::Own);
-    m_edited = true;
+    m_editedIn = m_subject.Round();
     MarkChoice(SecurityChoice::Own);
 }
 
@@ -83,7 +83,7 @@ bool CSecurityPage::Save()
     if (!m_administrator)
         return true;
     SyncSecurity();
-    if (m_edited) {
+    if (IsEdited()) {
         SecuritySettings settings = m_subject.Read(SecurityChoice::Own);
         if (!Collect(settings))
             return false;
@@ -91,7 +91,7 @@ bool CSecurityPage::Save()
             ShowObjectError();
             return false;
         }
-        m_edited = false;
+        m_editedIn = kNoRound;
     }
     m_subject.WriteChoice();
     return true;

@@ -37,6 +37,9 @@ protected:
     void DisablePage() const;
 
 private:
+    static constexpr int kNoRound = -1;
+
+    bool IsEdited() const { return m_editedIn == m_subject.Round(); }
     void SetGroupLevel();
     /// Follows the choice made on another page, and what a commit has done to the settings.
     void SyncSecurity();
@@ -47,7 +50,7 @@ private:
     SecuritySubject& m_subject;
     bool m_administrator = false;
     SecurityChoice m_shown = SecurityChoice::Inherited;
-    bool m_edited = false;
+    int m_editedIn = kNoRound;
 };
 
 } // namespace modules

@@ -61,6 +61,19 @@ void SetDefaultTimesOf(auto& object, std::string_view ranges)
         object.SetDefaultLoginTime(ranges);
 }
 
+/// A user's MustChangePassword would follow the rule, but whether a password is due now is another matter.
+void SetForceChange(auto& object, bool force)
+{
+    if constexpr (requires { object.MustChangePassword(); }) {
+        const bool mustChange = object.MustChangePassword();
+        object.SetForcePasswordChange(force);
+        if (object.MustChangePassword() != mustChange)
+            object.SetMustChangePassword(mustChange);
+    } else {
+        object.SetForcePasswordChange(force);
+    }
+}
+
 bool ReplaceLocations(auto& object, const LoginRestrictions& held, const LoginRestrictions& wanted)
 {
     if (held.locations == wanted.locations)
@@ -109,7 +122,7 @@ bool WriteSecurity(Driver& object, const SecuritySettings& wanted)
     update(held.password.canChangeProfile, wanted.password.canChangeProfile, &Driver::SetCanChangeProfile);
     update(held.password.minimumLength, wanted.password.minimumLength, &Driver::SetMinimumPasswordLength);
     update(held.password.weeks, wanted.password.weeks, &Driver::SetPasswordLife);
-    update(held.password.forceChange, wanted.password.forceChange, &Driver::SetForcePasswordChange);
+    update(held.password.forceChange, wanted.password.forceChange, detail::SetForceChange<Driver>);
     update(held.times.everyDay, wanted.times.everyDay, detail::SetDefaultTimesOf<Driver>);
     for (size_t day = 0; day < wanted.times.days.size(); ++day) {
         update(held.times.days[day], wanted.times.days[day],

@@ -23,7 +23,10 @@ public:
 
     /// The choice that the pages share. It is the directory's until one of them changes it.
     virtual SecurityChoice Choice() const = 0;
+    /// Choosing the inherited settings replaces the object's own by a copy of them, from which later edits start.
     virtual void Choose(SecurityChoice choice) = 0;
+    /// Grows with each such choice, which voids the edits made before.
+    virtual int Round() const = 0;
     /// Has the next commit store the choice.
     virtual void WriteChoice() = 0;
 
@@ -51,7 +54,16 @@ public:
     }
 
     SecurityChoice Choice() const override { return m_choice.value_or(WrittenChoice()); }
-    void Choose(SecurityChoice choice) override { m_choice = choice; }
+    int Round() const override { return m_round; }
+
+    void Choose(SecurityChoice choice) override
+    {
+        if (choice == SecurityChoice::Inherited) {
+            m_adopted = Read(choice);
+            ++m_round;
+        }
+        m_choice = choice;
+    }
 
     void WriteChoice() override
     {
@@ -63,6 +75,8 @@ public:
 
     SecuritySettings Read(SecurityChoice whose) override
     {
+        if (m_adopted)
+            return *m_adopted;
         if (whose == SecurityChoice::Inherited)
             return ReadInherited();
         SecuritySettings settings;
@@ -70,7 +84,13 @@ public:
         return settings;
     }
 
-    bool WriteOwn(const SecuritySettings& settings) override { return WriteSecurity(m_object, settings); }
+    bool WriteOwn(const SecuritySettings& settings) override
+    {
+        const bool written = WriteSecurity(m_object, settings);
+        if (written)
+            m_adopted.reset();
+        return written;
+    }
 
     /// Commits the whole object. False after a message.
     bool CommitChanges()
@@ -107,6 +127,9 @@ private:
     dirvale::SecurityLevel m_ownLevel;
     dirvale::SecurityLevel m_inheritedLevel;
     std::optional<SecurityChoice> m_choice;
+    /// The inherited settings, until they are written to the object as its own.
+    std::optional<SecuritySettings> m_adopted;
+    int m_round = 0;
     bool m_givingUpOwn = false;
 };
 

@@ -47,14 +47,13 @@ void CPassword::Load(const modules::SecuritySettings& settings)
         ownPassword || IsAdministrator());
 }
 
-/// The object lets MustChangePassword follow the rule, which is not meant when the rule was only adopted from the
-/// group.
+/// MustChangePassword follows the rule, but not when the rule was only adopted from the group.
 bool CPassword::Save()
 {
-    const bool mustChange = m_user.MustChangePassword();
+    const bool forcedChange = m_user.ForcePasswordChange();
     const bool saved = CPasswordRulesPage::Save();
-    if (!m_forceChangeClicked && m_user.MustChangePassword() != mustChange)
-        m_user.SetMustChangePassword(mustChange);
+    if (const bool forcesChange = m_user.ForcePasswordChange(); m_forceChangeClicked && forcesChange != forcedChange)
+        m_user.SetMustChangePassword(forcesChange);
     return saved;
 }
 

@@ -110,13 +110,16 @@ TEST_F(GroupSheet, StoresWhatItShowsAfterAReturnFromTheDefaultLevel)
 {
     RestrictSales();
     const Window sheet = OpenSheet(kSales, kPasswordPage);
+    // An edit from before that choice does not come back either.
+    sheet.Type(IDC_LENGTH, "9");
+    sheet.ShowTab("Login Restrictions");
     sheet.Click(IDC_DEFAULT_LEVEL);
-    sheet.Check(IDC_EDIT_PROFILE, false);
+    sheet.Check(IDC_MACINTOSH, false);
     sheet.Click(kApplyButton);
     auto sales = Container(kSales);
-    EXPECT_EQ(
-        std::tuple(sales.MinimumPasswordLength(), sales.PasswordLife(), sales.CanChangeProfile(), sales.ClientMask()),
-        std::tuple(0, 0, false, kRefuseDos));
+    EXPECT_EQ(std::tuple(sales.MinimumPasswordLength(), sales.PasswordLife(), sales.MaximumSessions(),
+                         sales.ClientMask(), sales.DefaultLoginTime()),
+              std::tuple(0, 0, 0, kRefuseMacintosh, ""));
 
     // The latest choice holds, whichever page made it, and what it deleted stays deleted.
     sheet.ShowTab("Login Restrictions");

@@ -113,18 +113,16 @@ TEST_F(UserSecurity, ThePagesShareOneChoiceOfLevel)
     sheet.ShowTab("Password");
     EXPECT_EQ(sheet.Text(IDC_LENGTH), "8");
 
-    // An edit adopts what this page shows; the other page returns to the user's own settings.
+    // An edit adopts what all pages show.
     sheet.Check(IDC_EDIT_PROFILE, false);
-    sheet.ShowTab("Login Restrictions");
-    EXPECT_TRUE(sheet.IsChecked(IDC_USER_LEVEL));
-    EXPECT_EQ(sheet.Column(IDC_LOCATIONS).size(), 10u);
     sheet.Click(kApplyButton);
     EXPECT_EQ(User(kAnn).MinimumPasswordLength(), 8);
     EXPECT_FALSE(User(kAnn).CanChangeProfile());
-    EXPECT_EQ(LocationsOf(kAnn).size(), 10u);
+    EXPECT_THAT(LocationsOf(kAnn), ElementsAre(LoginLocation{"S1", 0, 0, ""}));
 
+    sheet.ShowTab("Login Restrictions");
+    EXPECT_TRUE(sheet.IsChecked(IDC_USER_LEVEL));
     sheet.Click(IDC_GROUP_LEVEL);
-    EXPECT_THAT(sheet.Column(IDC_LOCATIONS, 1), ElementsAre("S1"));
     sheet.CloseWith(IDOK);
     EXPECT_EQ(User(kAnn).TypeOfSecurity(), kGroupSecurity);
 }
@@ -157,8 +155,10 @@ TEST_F(UserSecurity, AdoptingTheGroupsRulesLeavesADuePasswordChange)
     Secure(User(kAnn), [](auto& ann) { ann.SetForcePasswordChange(true); });
     const Window sheet = OpenSheet(kAnn, "Password");
     sheet.Click(IDC_GROUP_LEVEL);
+    sheet.ShowTab("Login Restrictions");
     sheet.Click(IDC_USER_LEVEL);
     sheet.CloseWith(IDOK);
+    EXPECT_FALSE(User(kAnn).ForcePasswordChange());
     EXPECT_TRUE(User(kAnn).MustChangePassword());
 }
 
