@@ -6,6 +6,8 @@
 #include "platform/base/fixed_string.h"
 #include "platform/base/strings.h"
 
+#include <ranges>
+
 namespace list {
 namespace {
 
@@ -153,13 +155,26 @@ void CListSummaryPage::Remove()
         }
         List().Select(FindSelfEntry());
     }
-    for (int removed = 0; const int row : List().SelectedRows()) {
-        if (!m_members.Remove(row - removed))
-            break;
-        List().RemoveRow(row - removed++);
+    std::vector<int> rows = List().SelectedRows();
+    int removed = 0;
+    while (removed < std::ssize(rows) && m_members.Remove(rows[removed] - removed))
+        ++removed;
+    rows.resize(removed);
+    if (removed > 0)
         SetModified();
-    }
+    RemoveRows(rows);
     UpdateControls();
+}
+
+/// All at once, since drawing the list and following its notices after each row takes a minute for a thousand.
+void CListSummaryPage::RemoveRows(const std::vector<int>& rows)
+{
+    const NoticeLock quiet(*this);
+    const auto list = List();
+    list.Send(WM_SETREDRAW, FALSE);
+    for (const int row : rows | std::views::reverse)
+        list.RemoveRow(row);
+    list.Send(WM_SETREDRAW, TRUE);
 }
 
 bool CListSummaryPage::Save()

@@ -30,6 +30,7 @@ private:
     /// Nothing after a message.
     std::optional<dirvale::ListMember> TypedMember() const;
     void Remove();
+    void RemoveRows(const std::vector<int>& rows);
 
     /// These two answer false after a message.
     bool SaveDescription();
