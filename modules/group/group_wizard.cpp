@@ -58,7 +58,7 @@ CGroupWizard::CGroupWizard() : COnePageWizard(IDS_NEW_GROUP_WIZARD, IDI_GROUP) {
 
 int16_t CGroupWizard::Show(const std::string& container, uint16_t)
 {
-    std::string organization = container == "Dirvale" ? "" : HomeGroup::LookUp(container).organization;
+    std::string organization = container == "Dirvale" ? "" : container.substr(container.rfind('@') + 1);
     if (organization.empty() || organization.find('*') != organization.npos)
         organization = HomeGroup::ForNewObject({}).organization;
     m_page.SetOrganization(organization);

@@ -20,9 +20,9 @@ HomeGroup HomeGroup::LookUp(const std::string& name)
 {
     dirvale::CDirvaleNameSpaceDriver names;
     names.SetASCIIName(name);
-    if (names.ObjectErrorCode())
+    if (MeansMissing(names.ObjectErrorCode()))
         return {};
-    names.SetBreakName(names.FormattedName());
+    names.SetBreakName(names.ObjectErrorCode() ? name : names.FormattedName());
     return {names.GroupName(), names.OrganizationName()};
 }
 

@@ -18,7 +18,8 @@ struct HomeGroup {
 
     /// The last two parts of a name.
     static HomeGroup Of(std::string_view name);
-    /// Of an object, a group or an organization, as the directory spells it. Empty for what it does not know.
+    /// Of an object, a group or an organization, as the directory spells it. Empty for what it does not know, but
+    /// taken from the name itself while it cannot be asked.
     static HomeGroup LookUp(const std::string& name);
     /// The container's group, or the administrator's own if the container is no group.
     static HomeGroup ForNewObject(const std::string& container);

@@ -173,9 +173,13 @@ bool CReplicaPage::AcceptsShadowOn(const std::string& server) const
 
     const appfw::WaitCursor wait;
     const std::string serverGroup = server + "@Servers";
-    m_document.Name().SetASCIIName(serverGroup);
-    if (m_document.Name().ObjectErrorCode() || m_document.Name().ObjectType() != dirvale::kGroup)
+    auto& name = m_document.Name();
+    name.SetASCIIName(serverGroup);
+    const int32_t status = name.ObjectErrorCode();
+    if (status ? modules::MeansMissing(status) : name.ObjectType() != dirvale::kGroup)
         return Refuse(appfw::SubstituteText(IDS_NOT_A_SERVER, server));
+    if (!Succeeded(name))
+        return false;
     if (!SupportsShadows(serverGroup))
         return false;
     if (std::ranges::any_of(m_replicas, [&](const Replica& held) { return base::EqualsNoCase(held.server, server); }))

@@ -61,8 +61,9 @@ void CNewUserPage::ListCollections() const
         return;
     dirvale::CDirvaleUserDriver administrator;
     administrator.SetUserName(name);
-    if (!administrator.PositionCollectionAtStart() && !Succeeded(administrator))
+    if (!Succeeded(administrator))
         return;
+    administrator.PositionCollectionAtStart();
     while (const auto collection = administrator.ReadNextCollection())
         Item<appfw::CListBox>(IDC_COLLECTIONS).Add(collection->name);
 }

@@ -61,8 +61,9 @@ bool UserCreation::ReadSource()
     if (!copiesAccount && !Copies(m_wanted.copyAttributes))
         return true;
     m_source.SetUserName(m_wanted.source);
-    if (m_source.ObjectErrorCode()) {
-        appfw::ShowMessage(copiesAccount ? m_source.ErrorString() : appfw::LoadText(IDS_SOURCE_IS_NO_USER));
+    if (const int32_t status = m_source.ObjectErrorCode()) {
+        const bool isNoUser = !copiesAccount && (status == VEV_DV_BAD_NAME || modules::MeansMissing(status));
+        appfw::ShowMessage(isNoUser ? appfw::LoadText(IDS_SOURCE_IS_NO_USER) : m_source.ErrorString());
         return false;
     }
 

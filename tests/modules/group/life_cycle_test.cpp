@@ -45,6 +45,15 @@ TEST_F(GroupLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
     EXPECT_EQ(Container("B\xFCro@Acme").ServerName(), "S2");
 }
 
+TEST_F(GroupLifeCycle, TheWizardKeepsToItsOrganizationWhileTheDirectoryIsAway)
+{
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, kAlways);
+    const Window wizard = OpenWizard("Tolva");
+    wizard.Type(IDC_GROUP_NAME, "Dev");
+    wizard.Type(IDC_SERVER, "S1");
+    EXPECT_EQ(wizard.Text(IDC_GROUP_NAME), "Dev@Tolva");
+}
+
 TEST_F(GroupLifeCycle, TheWizardSucceedsAtTheSecondTry)
 {
     FailEachProcedure([this](const Act& act) {

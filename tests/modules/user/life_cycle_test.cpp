@@ -118,6 +118,17 @@ TEST_F(UserLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
     EXPECT_EQ(PasswordOf(kCy), "secret");
 }
 
+TEST_F(UserLifeCycle, TheWizardKeepsToItsGroupWhileTheDirectoryIsAway)
+{
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, kAlways);
+    host.Show("ShowWizard", "Support@Acme");
+    EXPECT_EQ(AnswerMessageBox(), ErrorText(VEV_DV_UNAVAILABLE)) << "for the collections";
+    const Window wizard = Window::Await("New User");
+    wizard.Type(IDC_USER_NAME, "Cy");
+    wizard.Type(IDC_USER_DESCRIPTION, "New clerk");
+    EXPECT_EQ(wizard.Text(IDC_USER_NAME), "Cy@Support@Acme");
+}
+
 TEST_F(UserLifeCycle, ACopyKeepsTheTypedDescriptionAndTakesNoHalfOfTheSecurity)
 {
     // The directory takes these times, but the automation server does not.
