@@ -223,6 +223,17 @@ TEST_F(UserObject, OrdinaryUserMayLookButNotChange)
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_ACCESS_DENIED);
 }
 
+TEST_F(UserObject, TheNextUserGetsNoRightsFromAnEarlierObject)
+{
+    auto ann = User(kAnn);
+    lab.LogOut();
+    EXPECT_FALSE(ann.ChangePassword("", "stolen"));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_NOT_LOGGED_IN);
+    lab.LogIn("Olivia Hart@Sales@Acme");
+    EXPECT_FALSE(ann.ChangePassword("", "stolen"));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_ACCESS_DENIED);
+}
+
 TEST_F(UserObject, ForcedPasswordChangeAndLogoutReachTheDirectory)
 {
     auto ann = User(kAnn);

@@ -256,6 +256,7 @@ TEST_F(GroupSheet, UpdatesAShadowAndGraduatesIt)
     sheet.Click(IDC_UPDATE_SHADOW);
     EXPECT_EQ(sheet.Text(IDC_STATUS), "");
 
+    lab.DelayNext(kShadowOperation);
     EXPECT_THAT(Refusal(sheet, IDC_GRADUATE), HasSubstr("Server S2  Precedence 1"));
     sheet.ShowTab("Summary");
     EXPECT_EQ(sheet.Text(IDC_HOME_SERVER), "S2");

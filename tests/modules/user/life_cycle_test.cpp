@@ -170,6 +170,12 @@ TEST_F(UserLifeCycle, AFinishThatBreaksOffLeavesNoHalfOfAUser)
     wizard.CloseWith(kFinishButton);
     EXPECT_EQ(LocationsOf(kCy).size(), 1u);
 
+    // Here only the answer is lost.
+    wizard = copyAnnTo("Di");
+    lab.DelayNext(kAddRecord);
+    wizard.CloseWith(kFinishButton);
+    EXPECT_EQ(LocationsOf("Di@Sales@Acme").size(), 1u);
+
     // The first change puts the user's own security into effect, and the second adds the location.
     wizard = copyAnnTo("Bob");
     lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
