@@ -19,7 +19,7 @@ constexpr char kNotConnectedText[] = "The Dirvale automation server is not insta
 
 /// What a property sheet says of VEV_ATTR_GONE.
 constexpr char kSettingsGoneText[] =
-    "The settings could not be stored, and the former ones may be gone. Press OK to store them again.";
+    "The settings could not be stored, and the former ones may be gone. Press the window's OK to store them again.";
 
 inline appfw::OutText OutName(std::string& name)
 {
