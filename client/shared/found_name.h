@@ -6,12 +6,14 @@
 
 namespace client {
 
-/// By what name ANSI calls find a file: its short name when its own has characters that they lack. Those could turn
-/// into others, and make it a neighbour's name or a path. Empty when there is no such name.
+/// By what name ANSI calls find a file: its short name when its own has characters that they lack, or ends in a dot or
+/// a blank, which Windows drops. Either could make it a neighbour's name or a path. Empty when there is no such name,
+/// as for "." and "..".
 inline std::string FoundName(const WIN32_FIND_DATAW& found)
 {
     const std::string name = base::Narrow(found.cFileName);
-    return base::Widen(name) == found.cFileName ? name : base::Narrow(found.cAlternateFileName);
+    const bool isKept = base::Widen(name) == found.cFileName && !name.ends_with('.') && !name.ends_with(' ');
+    return isKept ? name : base::Narrow(found.cAlternateFileName);
 }
 
 } // namespace client

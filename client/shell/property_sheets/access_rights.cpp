@@ -37,12 +37,15 @@ bool Administers(const std::string& user, const std::string& service)
 /// Depth first, up to the first failure. Returns a status or a Windows error.
 uint32_t CopyToAllIn(const std::string& folder, const std::string& source)
 {
+    // A link may lead out of the folder, or back into it.
+    constexpr DWORD kFolderLink = FILE_ATTRIBUTE_DIRECTORY | FILE_ATTRIBUTE_REPARSE_POINT;
     WIN32_FIND_DATAW found;
     const base::FindHandle search(FindFirstFileW(base::Widen(base::JoinPath(folder, "*")).c_str(), &found));
     for (bool more = static_cast<bool>(search); more; more = FindNextFileW(search.Get(), &found)) {
-        const std::string name = client::FoundName(found);
-        if (name == "." || name == "..")
+        const std::wstring_view ownName = found.cFileName;
+        if (ownName == L"." || ownName == L".." || (found.dwFileAttributes & kFolderLink) == kFolderLink)
             continue;
+        const std::string name = client::FoundName(found);
         if (name.empty())
             return ERROR_NO_UNICODE_TRANSLATION;
         const std::string path = base::JoinPath(folder, name);

@@ -20,8 +20,11 @@ constexpr char kSystemFiles[] = "Orvex Files";
 
 std::optional<NetworkObject> FileOrDirectory(const std::string& windowsPath, std::string service, std::string path)
 {
+    // Windows drops a dot or a blank from the end of a name, and would find its neighbour.
+    char found[MAX_PATH] = "";
+    GetFullPathNameA(windowsPath.c_str(), sizeof found, found, nullptr);
     const DWORD attributes = GetFileAttributesA(windowsPath.c_str());
-    if (attributes == INVALID_FILE_ATTRIBUTES)
+    if (attributes == INVALID_FILE_ATTRIBUTES || !base::EqualsNoCase(found, windowsPath))
         return std::nullopt;
     const Kind kind = attributes & FILE_ATTRIBUTE_DIRECTORY ? Kind::Directory : Kind::File;
     return NetworkObject{kind, std::move(service), std::move(path)};

@@ -108,6 +108,7 @@ TEST_F(PropertySheets, AreOfferedForWhatBelongsToTheNetwork)
         {"\\\\Dirvale\\Laser@Sales@Acme", 1},
         {"\\\\Dirvale\\Sales@Acme", 0},
         {"F:\\missing", 0},
+        {"F:\\plans.", 0},
         {"C:\\windows", 0},
         {"No such printer", 0},
     };
@@ -243,22 +244,29 @@ TEST_F(PropertySheets, FinishACopyThatFailedHalfWay)
 
 TEST_F(PropertySheets, CopyRightsOnlyToWhatIsBelowTheFolder)
 {
-    // To ANSI calls the first is "..\payroll", and the second has no name but its short one.
-    const std::wstring folder = base::Widen(lab::VolumePath(kDocs, "plans\\"));
-    const std::wstring unnamable = folder + L"\x0434\x043E\x043C";
+    // To ANSI calls the first is "..\payroll", the second has no name but its short one, and the third is "q4".
+    const std::wstring folder = L"\\\\?\\" + base::Widen(lab::VolumePath(kDocs, "plans\\"));
     CreateDirectoryW((folder + L"\xFF0E\xFF0E\xFF3Cpayroll").c_str(), nullptr);
-    CreateDirectoryW(unnamable.c_str(), nullptr);
     PlaceFile(lab::VolumePath(kDocs, "payroll\\salaries.txt"), "");
+    Texts below{kFile};
+    for (const wchar_t* name : {L"\x0434\x043E\x043C", L"q4."}) {
+        wchar_t shortPath[MAX_PATH] = L"";
+        CreateDirectoryW((folder + name).c_str(), nullptr);
+        GetShortPathNameW((folder + name).c_str(), shortPath, MAX_PATH);
+        below.push_back(kFolder + ('\\' + base::FileNameOf(base::Narrow(shortPath))));
+    }
+    for (const std::string& path : below) {
+        VEV_ACCESS_RIGHTS_LIST own = ListOf(path.c_str());
+        ASSERT_EQ(VevSetAccessRightsList(path.c_str(), &own), VEV_OK);
+    }
 
     const Properties sheet(kFolder);
     sheet.Check(IDC_WORLD_READ);
     sheet.Check(IDC_COPY_BELOW);
     sheet.CloseWith(IDOK);
     EXPECT_EQ(ListOf("F:\\payroll").worldRights.first, 0u);
-    wchar_t shortPath[MAX_PATH] = L"";
-    GetShortPathNameW(unnamable.c_str(), shortPath, MAX_PATH);
-    for (const std::string& copied : {std::string(kFile), kFolder + ('\\' + base::FileNameOf(base::Narrow(shortPath)))})
-        EXPECT_EQ(ListOf(copied.c_str()).worldRights.first, kRead);
+    for (const std::string& path : below)
+        EXPECT_EQ(ListOf(path.c_str()).worldRights.first, kRead) << path;
 }
 
 TEST_F(PropertySheets, StoreAndCopyAListThatWasSavedInNoKnownView)
