@@ -283,8 +283,9 @@ TEST_F(Roaming, TheFolderFollowsTheUserByteForByte)
     DeleteFileA((kFolder + "\\sub\\a.txt").c_str());
     PlaceFile(kFolder + "\\other\\left.txt", "another user's");
     SetFileAttributesA((kFolder + "\\other\\left.txt").c_str(), FILE_ATTRIBUTE_READONLY);
-    // To ANSI calls this folder is "..\neighbour".
-    CreateDirectoryW((base::Widen(kFolder) + L"\\\xFF0E\xFF0E\xFF3Cneighbour").c_str(), nullptr);
+    // To ANSI calls these folders are "..\neighbour" and "...".
+    for (const wchar_t* name : {L"\\\xFF0E\xFF0E\xFF3Cneighbour", L"\\\xFF0E\xFF0E\xFF0E"})
+        CreateDirectoryW((base::Widen(kFolder) + name).c_str(), nullptr);
     base::CreateFolders("C:\\windows\\neighbour");
     ASSERT_EQ(LogOn(), 0u);
     EXPECT_TRUE(base::FolderExists("C:\\windows\\neighbour"));

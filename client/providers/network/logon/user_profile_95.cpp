@@ -76,8 +76,9 @@ bool ListLocalEntries(std::vector<LocalEntry>& entries, const std::string& folde
     if (!search)
         return GetLastError() == ERROR_FILE_NOT_FOUND;
     do {
-        // A character that the code page lacks may have become a backslash, and the name a path to somewhere else.
-        const bool isName = !std::strpbrk(found.cFileName, "\\/?");
+        // A character that the code page lacks may have become a backslash or a dot, and the name a path to somewhere
+        // else.
+        const bool isName = !std::strpbrk(found.cFileName, "\\/?") && !std::string_view(found.cFileName).ends_with('.');
         const std::string name = isName ? found.cFileName : found.cAlternateFileName;
         if (name.empty() || name == "." || name == "..")
             continue;
