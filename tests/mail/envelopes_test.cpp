@@ -186,7 +186,7 @@ TEST_F(MailEnvelope, RefusesWhatItCannotStoreBeforeAnyRequest)
     EXPECT_THAT(lab.Requests(), IsEmpty());
 }
 
-TEST_F(MailEnvelope, ADraftKeepsItsRecipientsAndTakesTheLastTrysFlags)
+TEST_F(MailEnvelope, ADraftKeepsItsListsAndTakesTheLastTrysFlags)
 {
     constexpr size_t kRecipients = 61;
     Become(kAnn);
@@ -195,18 +195,30 @@ TEST_F(MailEnvelope, ADraftKeepsItsRecipientsAndTakesTheLastTrysFlags)
         const std::string name = base::Format("\"Recipient, %03zu\"@Departments@Acme", i);
         ASSERT_EQ(VevStoreMailRecipient2(session, id, VEV_MAIL_TO, name.c_str(), 1), VEV_OK);
     }
+    VEV_MAIL_BODY_PART parts[10] = {};
+    for (uint8_t number = 1; number < std::size(parts); ++number) {
+        parts[number].number = number;
+        base::CopyText(parts[number].name, std::string(66, 'n'));
+    }
+    ASSERT_EQ(VevStoreMailBodyPartList(session, id, parts, std::size(parts)), VEV_OK);
     record.certify = 'Y';
     lab.FailNext(kStoreFields, VEV_MAIL_NO_MEMORY);
     ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_MAIL_NO_MEMORY);
-    for (const char certify : {'N', 'Y', 'N'}) {
+    for (const auto& [certify, mode] : {std::pair{'N', 'M'}, {'Y', 'S'}, {'N', 'M'}}) {
         record.certify = certify;
+        record.mode = mode;
+        record.marker = 'S';
         ASSERT_EQ(VevStoreMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
         ASSERT_EQ(VevGetMailEnvelope(session, user, kGeneral, id, &record), VEV_OK);
         EXPECT_EQ(Recipients(id, VEV_MAIL_TO).size(), kRecipients);
+        VEV_MAIL_BODY_PART read[VEV_MAIL_MAX_PARTS] = {};
+        EXPECT_EQ(VevGetMailBodyPartList(session, id, read, &count), VEV_OK);
+        EXPECT_STREQ(read[9].name, parts[9].name);
         EXPECT_EQ(record.certify, certify);
+        EXPECT_EQ(record.marker, mode == 'S' ? 'S' : '2');
     }
 
-    const VEV_MAIL_BODY_PART parts[] = {{}, {.number = 1, .name = "Q1, Q2.xls"}};
+    base::CopyText(parts[1].name, "Q1, Q2.xls");
     EXPECT_EQ(VevStoreMailBodyPartList(session, id, parts, 2), VEV_MAIL_BAD_BODY_PART);
 }
 

@@ -83,7 +83,7 @@ Status ReadLegacyTexts(const Folder& folder, Envelope& envelope, VEV_MAIL_ENVELO
     if (const Status status = ReadPieces<Piece>(texts, fetch))
         return status;
     // A legacy text has room for only the start of a long list, and storing the envelope again would lose the rest.
-    if (folder.mailbox.session.revision >= since::kRecipientFields) {
+    if (folder.mailbox.session.revision >= since::kFields) {
         if (const Status status = ReadEnvelopeFields(folder, envelope))
             return status;
     }

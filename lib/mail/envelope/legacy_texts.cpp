@@ -193,9 +193,11 @@ Status DecodeLegacyTexts(std::string_view encoded, int16_t revision, VEV_MAIL_EN
 
     DecodeRecord(texts, revision, record);
     envelope.dateText = texts[kDate];
-    const std::string_view runs =
-        std::string_view(texts[kZoneAndParts]).substr(std::min(kZoneWidth, texts[kZoneAndParts].size()));
-    envelope.parts = DecodeParts(texts[kTextPartValue], texts[kPartNames], runs);
+    if (envelope.parts.empty()) {
+        const std::string_view runs =
+            std::string_view(texts[kZoneAndParts]).substr(std::min(kZoneWidth, texts[kZoneAndParts].size()));
+        envelope.parts = DecodeParts(texts[kTextPartValue], texts[kPartNames], runs);
+    }
     for (size_t list = 0; list < kRecipientListCount; ++list) {
         if (!envelope.recipients[list].empty())
             continue;

@@ -75,6 +75,8 @@ FieldItems RecordFields(const VEV_MAIL_ENVELOPE& record, bool isStored)
     if (isStored) {
         for (const char* code : {kCertify, kPriority, kMode, kFirstStamp, kSecondStamp})
             items.push_back(Item(code, "", kWholeField, VEV_MAIL_CLEAR_FIELD));
+        if (record.marker == 'S' || record.marker == kStateComposed)
+            items.push_back(Item(kState, {kStateComposed}));
     }
     if (record.certify == 'Y')
         items.push_back(Item(kCertify, "Y"));
