@@ -29,6 +29,9 @@ uint32_t StoreDefaultDirectory(const VEV_PORT& port, uint32_t session);
 /// The session that a login opened, as a record.
 VEV_DV_SESS LoginSession(const VEV_PORT& directory, uint32_t id);
 
+/// Takes back what the user had set up, but for the environment, and forgets the user.
+void ClearWorkstation();
+
 /// Tells all top-level windows.
 void AnnounceLoginState(bool loggedIn);
 

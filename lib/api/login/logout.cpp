@@ -48,6 +48,18 @@ void ForgetUser()
 }
 
 } // namespace
+
+void ClearWorkstation()
+{
+    // First, while messages are still shown: the user is to hear what became of a document.
+    DropAllPrinters();
+    ClearRedirectorState();
+    ClearMailSetting();
+    VevEndNbSession(0);
+    VevSetNbMachineName("");
+    ForgetUser();
+}
+
 } // namespace api
 
 using namespace api;
@@ -63,13 +75,7 @@ VEV_STATUS WINAPI VevPcLogout()
     if (!SomebodyIsLoggedIn())
         return VEV_NOBODY_TO_LOG_OUT;
 
-    // First, while messages are still shown: the user is to hear what became of a document.
-    DropAllPrinters();
-    ClearRedirectorState();
-    ClearMailSetting();
-    VevEndNbSession(0);
-    VevSetNbMachineName("");
-    ForgetUser();
+    ClearWorkstation();
     AnnounceLoginState(false);
     return VEV_OK;
 }

@@ -100,4 +100,19 @@ TEST_F(Mappings, OfPrintersTakeEitherSpellingOfAPortAndEndAtLogout)
     EXPECT_STREQ(queue, "");
 }
 
+TEST_F(Mappings, EndAtTheNextLoginWhenTheCredentialWasLost)
+{
+    ASSERT_EQ(VevSetDriveMapping(kDriveF, kDocs, ""), VEV_OK);
+    ASSERT_EQ(VevSetDriveMappingProtection(kDriveF, true), VEV_OK);
+    ASSERT_EQ(VevSetGlobalVar(VEV_VAR_MAIL_SETTING, "Mail@Sales@Acme", 16), VEV_OK);
+    lab.LogOut();
+
+    ASSERT_EQ(LogIn(test::kSam), VEV_OK);
+    EXPECT_NE(VevGetDriveMapping(kDriveF, nullptr, nullptr), VEV_OK);
+    EXPECT_FALSE(HasLetter("F:"));
+    char mail[VEV_NAME_SIZE];
+    EXPECT_EQ(VevGetGlobalVar(VEV_VAR_MAIL_SETTING, mail, sizeof mail), VEV_OK);
+    EXPECT_STREQ(mail, "");
+}
+
 } // namespace
