@@ -9,6 +9,7 @@
 #include "client/shared/login_state.h"
 #include "orvex/client_support.h"
 #include "orvex/login.h"
+#include "orvex/mappings.h"
 #include "platform/base/memory.h"
 
 namespace login {
@@ -35,6 +36,12 @@ bool VacateWorkstation()
     if (IDMessageBoxf(Resources(), nullptr, IDS_ALREADY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR | MB_YESNO,
                       user.c_str()) != IDYES)
         return false;
+    // The logout cannot reach this process, whose environment the next user's programs inherit. With open files the
+    // user stays, and keeps the environment.
+    if (VevGetOpenFileCount(VEV_ALL_DRIVES) == 0) {
+        EnvironmentCleanup();
+        UpdateEnvironmentChanges();
+    }
     const int exitCode = RunLogout();
     if (exitCode != 0)
         IDMessageBoxf(Resources(), nullptr, IDS_LOGOUT_FAILED, IDS_CAPTION, MB_ICONERROR, exitCode);

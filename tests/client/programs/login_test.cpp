@@ -167,6 +167,26 @@ TEST_P(Login, LogsThePresentUserOutOnlyWhenAskedAndAble)
 
 using LoginNt = ProgramTest;
 
+TEST_F(LoginNt, StartsTheNextUsersProgramsWithoutTheFormerOnesEnvironment)
+{
+    ASSERT_EQ(LogIn(lab::kAdministrator), VEV_OK);
+    const char former[] = "SET TEAM=admins", next[] = "POSTLOGIN /NT /WAIT cmd /c set > C:\\inherited.txt";
+    ASSERT_EQ(VevSetDvProfile(lab::kAdministrator, former, sizeof former), VEV_OK);
+    ASSERT_EQ(VevSetDvProfile(kAnn, next, sizeof next), VEV_OK);
+    ASSERT_EQ(VevProcessProfile(lab::kAdministrator, nullptr, nullptr, false), VEV_OK);
+
+    // Login inherits it from this process, as from Explorer.
+    ASSERT_EQ(base::ReadEnvironment("TEAM"), "admins");
+    const base::ScopeExit forget([] { SetEnvironmentVariableA("TEAM", nullptr); });
+    const auto login = Start(kNt, "login", "/USERNAME:Ann@Sales@Acme /PASSWORD:" + PasswordOf(kAnn) + " /GO");
+    AnswerMessageBox(IDYES);
+    FinishedProfile().Click(IDOK);
+    EXPECT_EQ(login.ExitCode(), 1u);
+    const auto inherited = base::ReadWholeFile("C:\\inherited.txt");
+    ASSERT_TRUE(inherited);
+    EXPECT_THAT(*inherited, Not(HasSubstr("TEAM=")));
+}
+
 TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
 {
     const auto login = Start(kNt, "login");
