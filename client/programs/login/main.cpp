@@ -8,6 +8,7 @@
 #include "client/programs/login/resources/resource_ids.h"
 #include "client/shared/login_state.h"
 #include "orvex/client_support.h"
+#include "orvex/dvda.h"
 #include "orvex/login.h"
 #include "orvex/mappings.h"
 #include "platform/base/memory.h"
@@ -57,8 +58,9 @@ int Run()
     AddDefaults(options);
 
     if (options.profileOnly) {
-        // Whoever made the login had no access to this user's environment, which may hold what an earlier one left.
+        // Whoever made the login had no access to this user's registry, which may hold what an earlier one left.
         EnvironmentCleanup();
+        VevGetDefaultDvdaService(nullptr);
         StartSession(nullptr, AdmissionFrom(options), options.password);
         return kNoLogin;
     }

@@ -274,12 +274,15 @@ TEST_F(LoginNt, RunsOnlyTheProfileForItsStarter)
     }
 
     ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    const auto remembered = base::RegistryKey::Open(HKEY_CURRENT_USER, "SOFTWARE\\Tolmar\\DVDA", KEY_ALL_ACCESS);
+    remembered.WriteString("DefaultService", "Former@Sales@Acme");
     const RunningProgram login(path, "/CHANGEPWD /PROCPROF:Mon Dec 21 09:15:00 2026");
     Window::Await("Change ORVEX Password").Click(IDCANCEL);
     Window::Await("Your Passwords").CloseWith(IDOK);
     const Window window = FinishedProfile();
     EXPECT_EQ(window.Text(IDC_LAST_LOGIN), "Mon Dec 21 09:15:00 2026");
     EXPECT_EQ(window.Lines(IDC_PROFILE_LINES).back(), "You have one new mail message.");
+    EXPECT_EQ(remembered.ReadString("DefaultService"), "Assistance@Sales@Acme");
     window.Click(IDCANCEL);
     EXPECT_EQ(login.ExitCode(), 0u);
     EXPECT_EQ(LoggedInUser(), kAnn);
