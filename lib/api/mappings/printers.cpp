@@ -34,12 +34,16 @@ void AwaitPrintRedirector(uint32_t port)
 
 void DropAllPrinters()
 {
+    std::vector<uint32_t> givenBack;
     for (const char* port : kPorts) {
         VevSetPrinterMappingProtection(port, false);
         char queue[VEV_NAME_SIZE];
         if (VevGetPrinterMapping(port, queue) == VEV_OK && VevDeletePrinterMapping(port) == VEV_OK)
-            AwaitPrintRedirector(*PortIndex(port));
+            givenBack.push_back(*PortIndex(port));
     }
+    // Only now, since the ports' last documents go out side by side.
+    for (const uint32_t port : givenBack)
+        AwaitPrintRedirector(port);
     if (const base::LateCall<decltype(PsbRestoreSettings)> restore(VEV_PSB_LIBRARY, "PsbRestoreSettings"); restore)
         restore();
 }
