@@ -59,5 +59,10 @@ void WINAPI PsbSetCounter(uint32_t port, uint32_t value)
 uint32_t WINAPI PsbCountDown(uint32_t port)
 {
     VEV_PSB_SLOT* slot = psb::Slot(port);
-    return slot && slot->countDown ? slot->countDown-- : 0;
+    uint32_t count = slot ? slot->countDown : 0;
+    // Another program may end the document at the same moment.
+    while (count && !__atomic_compare_exchange_n(&slot->countDown, &count, count - 1, false, __ATOMIC_SEQ_CST,
+                                                 __ATOMIC_SEQ_CST)) {
+    }
+    return count;
 }

@@ -80,10 +80,11 @@ void ExchangeSetting(VEV_PSB_SLOT& slot, uint32_t function, void* buffer)
     // clang-format on
 }
 
-/// What follows the printer's name are settings, and the count of a document that has ended.
+/// All but the count between the settings: 0 would end a document that is still being printed.
 void RestoreSettings(VEV_PSB_SLOT& slot)
 {
-    std::memcpy(slot.banner, kInitialSlot.banner, sizeof slot - offsetof(VEV_PSB_SLOT, banner));
+    std::memcpy(slot.banner, kInitialSlot.banner, offsetof(VEV_PSB_SLOT, countDown) - offsetof(VEV_PSB_SLOT, banner));
+    std::memcpy(&slot.settingA, &kInitialSlot.settingA, sizeof slot - offsetof(VEV_PSB_SLOT, settingA));
 }
 
 /// Empty for an unknown kind.
