@@ -13,6 +13,7 @@ namespace {
 constexpr int kTries = 20;
 constexpr DWORD kBusyPause = 500;
 constexpr DWORD kAbsentPause = 200;
+constexpr DWORD kStartPause = 100;
 
 template <typename Condition>
 bool Await(DWORD pause, const Condition& holds)
@@ -45,9 +46,15 @@ bool WakeRedirector(uint32_t port)
     return event && SetEvent(event.Get());
 }
 
+/// The redirector has dealt with all signals.
+bool IsReady(const volatile VEV_PSB_SLOT& slot)
+{
+    return slot.signal == VEV_PSB_SIGNAL_NONE && !slot.busy;
+}
+
 bool Signal(uint32_t port, volatile VEV_PSB_SLOT& slot, uint32_t signal)
 {
-    if (!Await(kBusyPause, [&] { return slot.signal == VEV_PSB_SIGNAL_NONE && !slot.busy; }))
+    if (!Await(kBusyPause, [&] { return IsReady(slot); }))
         return false;
     slot.signal = signal;
     if (Await(kAbsentPause, [&] { return WakeRedirector(port); }))
@@ -65,17 +72,22 @@ void RestoreDevice(uint32_t port, VEV_PSB_SLOT& slot)
 
 } // namespace
 
-VEV_STATUS StartCapture(uint32_t port, VEV_PSB_SLOT& slot)
+VEV_STATUS StartCapture(uint32_t port, VEV_PSB_SLOT& slot, const char* printer)
 {
-    if (slot.redirected)
-        return VEV_OK;
-    if (!DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PortName("\\Device\\NamedPipe\\VEV_LPT%d", port)))
-        return VEV_PSB_BAD_PORT;
-    slot.redirected = true;
-    if (Signal(port, slot, VEV_PSB_SIGNAL_START))
-        return VEV_OK;
-    RestoreDevice(port, slot);
-    return VEV_PSB_NO_REDIRECTOR;
+    if (!slot.redirected) {
+        if (!DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PortName("\\Device\\NamedPipe\\VEV_LPT%d", port)))
+            return VEV_PSB_BAD_PORT;
+        slot.redirected = true;
+        if (!Signal(port, slot, VEV_PSB_SIGNAL_START)) {
+            RestoreDevice(port, slot);
+            return VEV_PSB_NO_REDIRECTOR;
+        }
+    }
+    if (printer)
+        base::CopyText(slot.printer, printer);
+    // By then the redirector has opened its pipe.
+    Await(kStartPause, [&] { return IsReady(slot); });
+    return VEV_OK;
 }
 
 VEV_STATUS EndCapture(uint32_t port, VEV_PSB_SLOT& slot)
@@ -93,10 +105,7 @@ VEV_STATUS EndCapture(uint32_t port, VEV_PSB_SLOT& slot)
 VEV_STATUS WINAPI PsbConnectQueue(uint32_t port, const char* printer)
 {
     VEV_PSB_SLOT* slot = psb::Slot(port);
-    const VEV_STATUS status = slot ? psb::StartCapture(port, *slot) : VEV_PSB_BAD_PORT;
-    if (status == VEV_OK)
-        base::CopyText(slot->printer, base::OrEmpty(printer));
-    return status;
+    return slot ? psb::StartCapture(port, *slot, printer ? printer : "") : VEV_PSB_BAD_PORT;
 }
 
 VEV_STATUS WINAPI PsbDisconnectQueue(uint32_t port)

@@ -107,12 +107,16 @@ private:
 
 PipeServer::PipeServer(uint32_t port, Job& job) : m_port(port), m_job(job)
 {
+    // All of them before any is served, so that a program which prints at once does not find the pipe busy.
+    std::vector<std::shared_ptr<Instance>> pipes;
     for (int i = 0; i < kInstances; ++i) {
         const auto pipe = std::make_shared<Instance>(port, *this);
         if (!*pipe)
             break;
-        m_threads.push_back(base::StartThread([this, pipe] { Serve(*pipe); }));
+        pipes.push_back(pipe);
     }
+    for (const auto& pipe : pipes)
+        m_threads.push_back(base::StartThread([this, pipe] { Serve(*pipe); }));
 }
 
 PipeServer::~PipeServer()

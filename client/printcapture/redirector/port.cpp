@@ -17,6 +17,7 @@ public:
 
     void Run()
     {
+        PsbSetState(m_number, VEV_PSB_STATE_BUSY, TRUE);
         TakeOver();
         PsbSetState(m_number, VEV_PSB_STATE_SERVING, TRUE);
         for (bool goesOn = true; goesOn;) {

@@ -28,12 +28,7 @@ void Set(uint32_t function, uint32_t number)
 
 base::FileHandle OpenPort()
 {
-    base::FileHandle port;
-    Await("the pipe", [&] {
-        port.Reset(CreateFileA("LPT2", GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
-        return static_cast<bool>(port);
-    });
-    return port;
+    return base::FileHandle(CreateFileA("LPT2", GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
 }
 
 bool Write(const base::FileHandle& port, std::string_view data)
@@ -83,7 +78,7 @@ TEST_F(Capture, AFileArrivesByteForByteAndAPauseEndsTheDocument)
     Set(VEV_PSB_SET_TIMEOUT, 1);
     const std::string data = Sample(200'000);
     base::WriteWholeFile("sample.bin", data);
-    Await("the pipe", [] { return CopyFileA("sample.bin", "LPT2", FALSE); });
+    ASSERT_TRUE(CopyFileA("sample.bin", "LPT2", FALSE));
     AwaitQueued(1);
     EXPECT_TRUE(DataOf(1) == data);
     EXPECT_STREQ(InfoOf(1).bannerText, "(input)");
@@ -187,9 +182,8 @@ TEST_F(Capture, APortThatIsMappedToAnotherQueuePrintsThere)
 
 TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
 {
-    OpenPort();
     KillAndRestart();
-    ASSERT_TRUE(Print("again"));
+    Await("the new redirector", [] { return Print("again"); });
     Cancel();
     EXPECT_EQ(DataOf(1), "again");
 }
