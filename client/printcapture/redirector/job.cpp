@@ -1,6 +1,7 @@
 #include "client/printcapture/redirector/job.h"
 
 #include "client/printcapture/document_name.h"
+#include "client/shared/login_state.h"
 #include "orvex/client_common.h"
 #include "orvex/print_backend.h"
 #include "platform/base/strings.h"
@@ -28,10 +29,12 @@ void Job::NotePrinter()
 {
     const std::scoped_lock lock(m_lock);
     char name[VEV_PSB_TEXT_SIZE];
-    if (!PsbGetQueue(m_port, name) || !*name || name == m_printerName)
+    const std::string user = client::LoggedInUser();
+    if (!PsbGetQueue(m_port, name) || !*name || (name == m_printerName && user == m_user))
         return;
     End();
     m_printerName = name;
+    m_user = user;
 }
 
 void Job::Write(const std::function<std::span<char>()>& take)

@@ -22,7 +22,7 @@ public:
     HANDLE Started() const { return m_started.Get(); }
 
     /// Notes the port's printer, which the back end forgets as soon as the port is given back. A document that is open
-    /// for another one ends.
+    /// for another one, or for a former user, ends.
     void NotePrinter();
     /// Prints what `take` gets from a client that is waiting with it. Begins a document when none is open, or when a
     /// program has ended the last one. Without a printer the data is dropped.
@@ -46,6 +46,7 @@ private:
 
     base::CriticalSection m_lock;
     std::string m_printerName;
+    std::string m_user;
     /// Empty when the document could not be started.
     base::Handle<HANDLE, ClosePrinter> m_printer;
     DWORD m_number = 0;

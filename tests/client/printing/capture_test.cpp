@@ -180,6 +180,19 @@ TEST_F(Capture, APortThatIsMappedToAnotherQueuePrintsThere)
     EXPECT_EQ(lab.Command("print.data", kLabels, 1), "a label");
 }
 
+TEST_F(Capture, WhatTheNextUserPrintsJoinsNoDocumentOfTheFormerOne)
+{
+    ASSERT_TRUE(Print("a letter"));
+    ASSERT_EQ(VevUserLogout(), 0);
+    lab.LogIn("Ann@Sales@Acme");
+    ASSERT_TRUE(Print("Ann's letter"));
+    AwaitQueued(1);
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitQueued(2);
+    EXPECT_EQ(DataOf(1), "a letter");
+    EXPECT_STREQ(InfoOf(2).owner, "Ann@Sales@Acme");
+}
+
 TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
 {
     KillAndRestart();
