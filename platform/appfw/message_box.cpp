@@ -29,9 +29,12 @@ int ShowMessage(const Text& text, UINT style, const Text& caption)
         style |= buttons == MB_YESNO || buttons == MB_YESNOCANCEL ? MB_ICONQUESTION : MB_ICONEXCLAMATION;
     }
     const HWND owner = CurrentOwner();
+    const bool disablesOwner = owner && IsWindowEnabled(owner);
     const int answer = MessageBoxA(owner, text.c_str(), caption.c_str(), style);
-    // A box that nobody has answered, because the thread or the owner ended, answers OK.
+    // A box that nobody has answered, because the thread or the owner ended, answers OK and leaves the owner disabled.
     const bool isAnswered = !IsQuitting() && (!owner || IsWindow(owner));
+    if (!isAnswered && disablesOwner)
+        EnableWindow(owner, TRUE);
     return isAnswered ? answer : RefusalOf(style);
 }
 

@@ -162,14 +162,31 @@ TEST(Questions, AreRefusedWhenTheThreadOrTheOwnerEndsFirst)
     EXPECT_EQ(path, std::nullopt);
 
     int answer = 0;
+    const auto ask = [&] { answer = ShowMessage("Go on?", MB_OKCANCEL, "Question"); };
+    const auto awaitQuestion = [] {
+        test::Await("the question", [] { return IsWindowVisible(FindWindowA(nullptr, "Question")); });
+    };
     CWnd owner;
     ASSERT_TRUE(owner.Create({.style = WS_POPUP | WS_VISIBLE}));
-    const auto asking = std::make_shared<AskingThread>([&] { answer = ShowMessage("Go on?", MB_OKCANCEL); });
-    asking->SetMainWindow(owner);
-    ASSERT_TRUE(asking->Start());
-    test::Await("the question", [&] { return !IsWindowEnabled(owner); });
-    owner.Destroy();
-    EXPECT_TRUE(asking->Wait(INFINITE));
+    const auto stopped = std::make_shared<AskingThread>(ask);
+    stopped->SetMainWindow(owner);
+    ASSERT_TRUE(stopped->Start());
+    awaitQuestion();
+    EXPECT_FALSE(IsWindowEnabled(owner));
+    EXPECT_TRUE(stopped->Stop(INFINITE));
+    EXPECT_TRUE(IsWindowEnabled(owner));
+    EXPECT_EQ(std::exchange(answer, 0), IDCANCEL);
+
+    const auto closed = std::make_shared<AskingThread>([&] {
+        CWnd own;
+        own.Create({.style = WS_POPUP | WS_VISIBLE});
+        MessageThread::Current()->SetMainWindow(own);
+        ask();
+    });
+    ASSERT_TRUE(closed->Start());
+    awaitQuestion();
+    PostMessageA(closed->MainWindow(), WM_CLOSE, 0, 0);
+    EXPECT_TRUE(closed->Wait(INFINITE));
     EXPECT_EQ(answer, IDCANCEL);
 }
 
