@@ -74,7 +74,7 @@ VEV_STATUS FormerNames::ReadGroup(Session& session, const std::string& group, co
             return status;
         hasUsers = true;
     }
-    if (users.Status() && !IsMissing(users.Status()))
+    if (users.Status())
         return users.Status();
 
     uint32_t revision = kAttributesRevision;

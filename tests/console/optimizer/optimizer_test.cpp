@@ -279,6 +279,21 @@ TEST_F(Optimizer, MailIsKeptWhereTheServerNotesNoFormerNames)
     }
 }
 
+TEST_F(Optimizer, MailIsKeptWhenTheUsersOfAGroupAreNotListed)
+{
+    constexpr uint32_t kListingsBeforeSupport = 9;
+    Rename("Ann@Sales@Acme", "Anne@Support@Acme");
+    lab.FailNext(kListNames, VEV_DV_NO_SUCH_GROUP, {.skip = kListingsBeforeSupport});
+    const auto mailOnly = [](ClDvOpt& optimizer) {
+        Optimize(optimizer);
+        optimizer.setLists(0);
+        optimizer.setNicks(0);
+        optimizer.setUsers(0);
+    };
+    EXPECT_THAT(Findings(mailOnly), HasSubstr("former names cannot be read"));
+    EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
+}
+
 TEST_F(Optimizer, RepairLeavesNothingForTheNextAudit)
 {
     for (int i = 0; i < 110; ++i)
