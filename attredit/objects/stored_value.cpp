@@ -81,9 +81,12 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
         // The first pieces of a long value may have arrived.
         if (isFree)
             object.DeleteAttribute(key);
-        // A deletion that failed may have happened, if only its answer was lost.
+        // A deletion that failed may have happened, if only its answer was lost. After one that succeeded, whatever is
+        // there is a part of the new value.
         if (former && !object.GetAttribute(key))
             isLost = object.GetErrorCode() != VEV_ATTR_NOT_FOUND || !Write(object, key, *former);
+        else if (former)
+            isLost = isFree;
     }
     throw isLost ? DirectoryError(VEV_ATTR_GONE, appfw::LoadText(IDS_VALUE_LOST)) : error;
 }

@@ -172,6 +172,24 @@ TEST_F(Editor, AConversionIsConfirmedAndAFailedSaveLosesNothing)
     EXPECT_EQ(frame.Text(), "Dirvale Attribute Editor");
 }
 
+TEST_F(Editor, ALostValueIsNotCalledAnOrdinaryFailure)
+{
+    std::string text;
+    for (int count = 0; count < 3000; ++count)
+        text += "7 ";
+    Store({kString, text + '\0'});
+    LaunchOn("/t:i");
+    test::AnswerMessageBox(IDYES);
+    AwaitDocument();
+    // The first piece of the new value arrives, and cannot be deleted again.
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.skip = 1});
+    lab.FailNext(kDeleteAttribute, VEV_DV_ACCESS_DENIED, {.skip = 1});
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored().second.size(), 3000 * sizeof(int32_t));
+}
+
 TEST_F(Editor, ADeletionWhoseAnswerIsLateIsNoFailure)
 {
     Store({kString, "12\0"s});
