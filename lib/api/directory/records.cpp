@@ -104,8 +104,11 @@ Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_REC
     // Only a name that is free now can be found taken by our own request.
     StoredRecord existing;
     const bool isFree = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
-    return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}),
-                           [&](Status refusal) { return isFree && refusal == VEV_DV_EXISTS; });
+    const Status status = ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}),
+                                          [&](Status refusal) { return isFree && refusal == VEV_DV_EXISTS; });
+    // When the repeated request goes unanswered too, only the directory can tell.
+    const bool isAdded = isFree && MeansLostSession(status) && ReadRecord(session, key, existing) == VEV_OK;
+    return isAdded ? VEV_OK : status;
 }
 
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)

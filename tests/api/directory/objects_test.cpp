@@ -332,6 +332,8 @@ TEST_F(Groups, AndTheirObjectsChangeOnceThoughTheAnswerIsLost)
         lab.DelayNext(target);
         EXPECT_EQ(change(), VEV_OK);
     }
+    lab.DelayNext(kAddRecord, {.times = 2});
+    EXPECT_EQ(VevAddSDvList(session, "L@Sales@Acme", ""), VEV_OK) << "neither answer came";
 
     const std::pair<lab::Target, std::function<VEV_STATUS()>> refused[] = {
         {kChangeGroup, [&] { return VevAddSDvGroup(session, kSales, "S1", ""); }},
