@@ -145,9 +145,11 @@ VEV_STATUS WINAPI VevRenameSDvObj(VEV_DV_SESS* session, uint16_t objectClass, co
     Name to;
     if (const Status status = TakeNewName(session, newName, to))
         return status;
+    // Only a name that is free now can be found taken by our own request.
+    VEV_ASSOC_RECORD renamed;
+    const bool isFree = ReadMainRecord(session, objectClass, to, renamed) == VEV_DV_NOT_FOUND;
     return ChangeDirectory(session, kRename, rpc::In(objectClass, from, to), [&](Status refusal) {
-        VEV_ASSOC_RECORD renamed;
-        return refusal == VEV_DV_NOT_FOUND && !ReadMainRecord(session, objectClass, to, renamed);
+        return isFree && refusal == VEV_DV_NOT_FOUND && !ReadMainRecord(session, objectClass, to, renamed);
     });
 }
 

@@ -101,14 +101,15 @@ Status ReplaceRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC
 
 Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record, const Password& password)
 {
-    // Only a name that is free now can be found taken by our own request.
+    // Our own request made a record that is missing now and is there afterwards. A name can also be taken by an object
+    // of another class, which leaves the record missing.
     StoredRecord existing;
-    const bool isFree = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
+    const bool isMissing = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
+    const auto isMade = [&] { return isMissing && !ReadRecord(session, key, existing); };
     const Status status = ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}),
-                                          [&](Status refusal) { return isFree && refusal == VEV_DV_EXISTS; });
+                                          [&](Status refusal) { return refusal == VEV_DV_EXISTS && isMade(); });
     // When the repeated request goes unanswered too, only the directory can tell.
-    const bool isAdded = isFree && MeansLostSession(status) && ReadRecord(session, key, existing) == VEV_OK;
-    return isAdded ? VEV_OK : status;
+    return MeansLostSession(status) && isMade() ? VEV_OK : status;
 }
 
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)

@@ -338,11 +338,14 @@ TEST_F(Groups, AndTheirObjectsChangeOnceThoughTheAnswerIsLost)
     const std::pair<lab::Target, std::function<VEV_STATUS()>> refused[] = {
         {kChangeGroup, [&] { return VevAddSDvGroup(session, kSales, "S1", ""); }},
         {kAddRecord, [&] { return VevAddSDvUser(session, kAnn, "secret", "", ""); }},
+        {kAddRecord, [&] { return VevAddSDvList(session, kAnn, ""); }},
+        {kAddRecord, [&] { return VevAddSDvNickname(session, kAnn, kJose); }},
         {kRename, [&] { return VevRenameSDvObj(session, VEV_CLASS_USER, kAnn, kJose); }},
+        {kRename, [&] { return VevRenameSDvObj(session, VEV_CLASS_USER, kBob, kJose); }},
     };
     for (const auto& [target, change] : refused) {
         lab.DelayNext(target);
-        EXPECT_THAT(change(), testing::AnyOf(VEV_DV_EXISTS, VEV_DV_GROUP_EXISTS));
+        EXPECT_THAT(change(), testing::AnyOf(VEV_DV_EXISTS, VEV_DV_GROUP_EXISTS, VEV_DV_NOT_FOUND));
     }
 }
 
