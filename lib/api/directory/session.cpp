@@ -71,7 +71,9 @@ bool BelongsToFormerUser(const VEV_DV_SESS& session)
     if (!session.open || session.credential)
         return false;
     VEV_NONCE current{};
-    VevGetNonce(&current);
+    // A service's threads may share the sessions of the one that has logged in.
+    if (VevGetNonce(&current) && IsServiceBackEnd())
+        return false;
     const std::scoped_lock lock(*g_recordLock);
     const auto opened = g_credentials->find(KeyOf(session));
     return opened != g_credentials->end() && std::memcmp(&opened->second, &current, sizeof current) != 0;

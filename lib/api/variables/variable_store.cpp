@@ -141,6 +141,11 @@ void MarkServiceBackEnd()
     isBackEnd = true;
 }
 
+bool IsServiceBackEnd()
+{
+    return isBackEnd;
+}
+
 Status CreateTaskGlobals()
 {
     return Guarded([] {

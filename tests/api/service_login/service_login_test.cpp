@@ -10,6 +10,18 @@ using test::LoggedInUser;
 
 using ServiceLogin = test::LoginTest;
 
+TEST_F(ServiceLogin, LendsItsSessionToThreadsWithoutALogin)
+{
+    VEV_DV_SESS session{};
+    const auto service = base::StartThread([&] {
+        EXPECT_EQ(VevLoginServiceUser(kSam, PasswordOf(kSam).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+        EXPECT_EQ(VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &session), VEV_OK);
+    });
+    WaitForSingleObject(service.Get(), INFINITE);
+    EXPECT_EQ(VevFormatSDvName(&session, kAnn, nullptr, nullptr), VEV_OK);
+    EXPECT_EQ(VevEndDvSession(&session), VEV_OK);
+}
+
 TEST_F(ServiceLogin, GivesAProcessACredentialOfItsOwn)
 {
     lab.LogIn();
