@@ -23,11 +23,11 @@ uint32_t ChunkCount(uint32_t type, uint32_t remaining)
 } // namespace
 
 template <typename Request, typename Answer>
-Status AttributeService::Call(const rpc::Procedure& procedure, const Request& in, const Answer& out)
+Status AttributeService::Call(const rpc::Procedure& procedure, const Request& in, const Answer& out, Retry retry)
 {
     const Status status =
         CallDirectory(m_owner.session, procedure, rpc::In(m_owner.name, m_owner.objectClass, in, kNoOptions),
-                      rpc::Out(out, kReplyTrailer), RetryIf(!m_answered));
+                      rpc::Out(out, kReplyTrailer), retry);
     m_answered |= !status;
     return status;
 }
@@ -42,8 +42,9 @@ Status AttributeService::ReadStored(const VEV_ATTR_ID& id, Transfer& transfer, c
         const uint32_t wanted = ChunkCount(transfer.type, transfer.count - received);
         const uint32_t flags = m_answered ? 0 : transfer.flags;
         TypedValue value;
-        if (const Status status = Call(kRead, rpc::In(id, transfer.type, reply.offset, wanted, flags),
-                                       rpc::Out(reply.type, reply.offset, reply.count, reply.flags, value)))
+        if (const Status status =
+                Call(kRead, rpc::In(id, transfer.type, reply.offset, wanted, flags),
+                     rpc::Out(reply.type, reply.offset, reply.count, reply.flags, value), RetryIf(received == 0)))
             return status;
         if (reply.count > wanted || reply.count > value.Count())
             return VEV_BAD_MESSAGE;
@@ -70,7 +71,7 @@ Status AttributeService::WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, 
         const VEV_ATTR_VALUE value{static_cast<uint16_t>(transfer.type), static_cast<uint16_t>(count), chunk};
         if (const Status status =
                 Call(kWrite, rpc::In(id, transfer.type, count, value, progress.offset, progress.flags),
-                     rpc::Out(progress.offset, progress.flags)))
+                     rpc::Out(progress.offset, progress.flags), RetryIf(written == 0)))
             return status;
         written += count;
     } while (written < transfer.count);
@@ -147,8 +148,9 @@ Status AttributeService::List(Scan& scan)
         const auto wanted = static_cast<uint16_t>(scan.ids.size() - found);
         uint16_t count = 0;
         std::vector<VEV_ATTR_ID> page;
-        if (const Status status = Call(kScan, rpc::In(scan.lowest, scan.highest, wanted, scan.cursor),
-                                       rpc::Out(count, scan.cursor, wire::List(page, kMostIdsPerPage))))
+        if (const Status status =
+                Call(kScan, rpc::In(scan.lowest, scan.highest, wanted, scan.cursor),
+                     rpc::Out(count, scan.cursor, wire::List(page, kMostIdsPerPage)), RetryIf(!m_answered)))
             return status;
         if (count != page.size() || count > wanted)
             return VEV_ATTR_BAD_SCAN;

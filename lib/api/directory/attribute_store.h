@@ -50,7 +50,7 @@ public:
 
 private:
     template <typename Request, typename Answer>
-    Status Call(const rpc::Procedure& procedure, const Request& in, const Answer& out);
+    Status Call(const rpc::Procedure& procedure, const Request& in, const Answer& out, Retry retry = Retry::Once);
     /// Strings are in the server's character set.
     Status ReadStored(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
     Status WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);

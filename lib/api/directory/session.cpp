@@ -11,6 +11,7 @@
 #include <cstring>
 #include <map>
 #include <mutex>
+#include <set>
 
 namespace api {
 namespace {
@@ -39,11 +40,19 @@ VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LAT
 base::Immortal<base::CriticalSection> g_recordLock;
 /// The open sessions that go with the logged-in user, each with the credential that opened it.
 base::Immortal<std::map<SessionKey, VEV_NONCE>> g_credentials;
+/// The records whose sessions are with one server only.
+base::Immortal<std::set<const VEV_DV_SESS*>> g_boundToServer;
 
 VEV_DV_SESS CopyOf(const VEV_DV_SESS& session)
 {
     const std::scoped_lock lock(*g_recordLock);
     return session;
+}
+
+VEV_PORT PortToReopen(const VEV_DV_SESS& session)
+{
+    const std::scoped_lock lock(*g_recordLock);
+    return g_boundToServer->contains(&session) ? session.port : wire::kNullPort;
 }
 
 /// Moves a freshly opened session into a closed record. When another thread was quicker, `fresh` stays open.
@@ -186,7 +195,8 @@ Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
     }
     if (!current.open) {
         VEV_DV_SESS fresh;
-        if (const Status status = VevStartDvSession(nullptr, current.option, current.credential, &fresh))
+        VEV_PORT port = PortToReopen(session);
+        if (const Status status = VevStartDvSession(&port, current.option, current.credential, &fresh))
             return status;
         current = Adopt(session, fresh);
         VevEndDvSession(&fresh);
@@ -216,6 +226,21 @@ bool MeansLostSession(Status status)
 bool MeansNoObject(Status status)
 {
     return status == VEV_DV_NO_SUCH_ORG || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NOT_FOUND;
+}
+
+Status TemporarySession::StartAt(VEV_PORT port)
+{
+    const Status status = VevStartDvSession(&port, m_session.option, nullptr, &m_session);
+    const std::scoped_lock lock(*g_recordLock);
+    g_boundToServer->insert(&m_session);
+    return status;
+}
+
+TemporarySession::~TemporarySession()
+{
+    VevEndDvSession(&m_session);
+    const std::scoped_lock lock(*g_recordLock);
+    g_boundToServer->erase(&m_session);
 }
 
 Status ProbeDirectoryRevision(const VEV_PORT& port, uint32_t& revision)

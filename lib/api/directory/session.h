@@ -96,9 +96,10 @@ public:
     explicit TemporarySession(uint16_t option = VEV_CHARSET_LATIN1) { VevInitDvSession(option, nullptr, &m_session); }
     TemporarySession(const TemporarySession&) = delete;
     TemporarySession& operator=(const TemporarySession&) = delete;
-    ~TemporarySession() { VevEndDvSession(&m_session); }
+    ~TemporarySession();
 
-    Status StartAt(VEV_PORT port) { return VevStartDvSession(&port, m_session.option, nullptr, &m_session); }
+    /// A call that loses the session opens it there again, and not where another directory would answer.
+    Status StartAt(VEV_PORT port);
     VEV_DV_SESS* Get() { return &m_session; }
 
 private:

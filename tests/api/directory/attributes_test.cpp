@@ -148,6 +148,12 @@ TEST_F(Attributes, AnOldServerPassesThemToTheGroupsOwn)
     ASSERT_EQ(Write(kId, "\x01\x02", VEV_ATTR_BINARY), VEV_OK);
     EXPECT_EQ(Read(kId, 9, VEV_ATTR_BINARY), "\x01\x02");
     EXPECT_EQ(lab.Requests(kReadAttribute).back().server, "S2");
+
+    for (const lab::Target target : {kWriteAttribute, kDeleteAttribute}) {
+        lab.DelayNext(target);
+        EXPECT_EQ(Write(kId, "\x03", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK);
+        EXPECT_EQ(Read(kId, 9, VEV_ATTR_BINARY), "\x03");
+    }
 }
 
 class EmulatedAttributes : public Attributes {
