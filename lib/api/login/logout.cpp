@@ -58,6 +58,7 @@ void ClearWorkstation()
     VevEndNbSession(0);
     VevSetNbMachineName("");
     ForgetUser();
+    AnnounceLoginState(false);
 }
 
 } // namespace api
@@ -76,7 +77,6 @@ VEV_STATUS WINAPI VevPcLogout()
         return VEV_NOBODY_TO_LOG_OUT;
 
     ClearWorkstation();
-    AnnounceLoginState(false);
     return VEV_OK;
 }
 
