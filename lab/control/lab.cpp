@@ -59,6 +59,11 @@ void Lab::ReplaceNext(Target target, std::string_view hex, Occasion when) const
     Order(target, when, "replace", hex);
 }
 
+void Lab::ForgeNext(Target target, std::string_view hex, Occasion when) const
+{
+    Order(target, when, "forge", hex);
+}
+
 std::vector<Request> Lab::Requests() const
 {
     std::vector<Request> requests;

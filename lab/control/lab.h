@@ -92,6 +92,8 @@ public:
     void GarbleNext(Target target, uint32_t seed, Occasion when = {}) const { Order(target, when, "garble", seed); }
     /// The whole reply, its header included, as for FromHex.
     void ReplaceNext(Target target, std::string_view hex, Occasion when = {}) const;
+    /// The same from another machine, ahead of the true reply.
+    void ForgeNext(Target target, std::string_view hex, Occasion when = {}) const;
     void ClearFaults() const { Command("faults.clear"); }
 
     /// The calls received since the last reset or ClearRequests, oldest first.

@@ -18,7 +18,7 @@ const std::map<std::string, FaultKind> kKinds{
     {"ignore", FaultKind::Ignore},   {"lose-session", FaultKind::LoseSession},
     {"late", FaultKind::Late},       {"cut", FaultKind::Cut},
     {"shorten", FaultKind::Shorten}, {"garble", FaultKind::Garble},
-    {"replace", FaultKind::Replace},
+    {"replace", FaultKind::Replace}, {"forge", FaultKind::Forge},
 };
 
 /// Counts, lengths and kinds lead most replies and do the most harm, so the front and extreme values come up often.
@@ -84,7 +84,7 @@ void Faults::Answer(const Fault& fault, Bytes& reply)
 void Faults::AddOrder(const Network::Words& words)
 {
     Fault fault{kKinds.at(words.at(4))};
-    if (fault.kind == FaultKind::Replace)
+    if (fault.kind == FaultKind::Replace || fault.kind == FaultKind::Forge)
         fault.bytes = FromHex(words.at(5));
     else
         fault.value = ToNumber(words.at(5));

@@ -18,6 +18,7 @@ enum class FaultKind {
     Shorten,     ///< the reply lacks its last `value` bytes
     Garble,      ///< some of the reply's fields are changed, by the seed `value`
     Replace,     ///< the reply is `bytes`
+    Forge,       ///< `bytes` arrive first, as another machine's reply
 };
 
 struct Fault {

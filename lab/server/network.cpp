@@ -213,6 +213,11 @@ void Network::AnswerCall(Server& server, const FrameHeader& header, Decoder mess
     if (!call.answered)
         return;
     faults.Answer(fault, reply);
+    if (fault.kind == FaultKind::Forge) {
+        Address stranger = header.destination;
+        ++stranger.network;
+        Send(stranger, header.source, fault.bytes);
+    }
     if (fault.kind != FaultKind::Late)
         return Send(header.destination, header.source, reply);
     m_sendLateReply = [this, header, reply] { Send(header.destination, header.source, reply); };

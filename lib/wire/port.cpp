@@ -48,4 +48,21 @@ VEV_PORT WithNumber(const VEV_PORT& port, uint16_t number)
     return other;
 }
 
+bool IsSameMachine(const VEV_PORT& left, const VEV_PORT& right)
+{
+    const Address a = AddressOf(left);
+    const Address b = AddressOf(right);
+    return a.network == b.network && a.subnetwork == b.subnetwork;
+}
+
+bool IsBroadcast(const VEV_PORT& port)
+{
+    return AddressOf(port).network >> 24 == 0xFF;
+}
+
+bool CanAnswer(const VEV_PORT& sender, const VEV_PORT& called)
+{
+    return AddressOf(called).family != VEV_FAMILY_NATIVE || IsBroadcast(called) || IsSameMachine(sender, called);
+}
+
 } // namespace wire

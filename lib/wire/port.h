@@ -38,4 +38,10 @@ VEV_PORT ServerPort(uint32_t network, uint16_t number);
 /// Another port of the same machine.
 VEV_PORT WithNumber(const VEV_PORT& port, uint16_t number);
 
+bool IsSameMachine(const VEV_PORT& left, const VEV_PORT& right);
+bool IsBroadcast(const VEV_PORT& port);
+/// Whether a datagram from `sender` can answer a request to `called`. Only the machine that was called can, but a
+/// broadcast is for every machine to answer, and IP ports name theirs in another way.
+bool CanAnswer(const VEV_PORT& sender, const VEV_PORT& called);
+
 } // namespace wire

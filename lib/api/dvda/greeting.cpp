@@ -71,7 +71,11 @@ Status GreetOverSocket(Greeting& greeting, Probe probe, uint32_t* keptSocket)
     request.kind = VEV_DATAGRAM_DATA;
     if (const Status status = Perform(VevSocketSend, request, kSendFlags | (keptSocket ? VEV_SOCKET_DIRECTED : 0)))
         return status;
-    Status status = Perform(VevSocketReceive, request, kReceiveFlags, greeting.timeout);
+    const VEV_PORT greeted = request.peer;
+    Status status;
+    do
+        status = Perform(VevSocketReceive, request, kReceiveFlags, greeting.timeout);
+    while (status == VEV_OK && !wire::CanAnswer(request.peer, greeted));
     if (status == VEV_OK && request.count < sizeof probe)
         status = VEV_BAD_MESSAGE;
     if (status != VEV_OK) {

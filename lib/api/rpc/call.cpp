@@ -32,11 +32,10 @@ void StampHeader(uint8_t* request, uint16_t interfaceId, uint16_t version, uint1
 /// On success the request's socket stays busy.
 Status SendCall(uint32_t kind, const VEV_PORT& destination, std::span<uint8_t> message, VEV_SOCKET_REQ& request)
 {
-    const bool isBroadcast = wire::AddressOf(destination).network >> 24 == 0xFF;
     for (;;) {
         request = {.data = message.data(),
                    .length = message.size(),
-                   .flags = isBroadcast ? 0u : VEV_SOCKET_DIRECTED,
+                   .flags = wire::IsBroadcast(destination) ? 0u : VEV_SOCKET_DIRECTED,
                    .peer = destination,
                    .kind = VEV_DATAGRAM_DATA};
         if (const Status status = v__locate(kind, kType, &destination, &request.socket, 0))
@@ -80,11 +79,14 @@ struct Outcome {
     bool answered; ///< by the service or the network, so that nothing more will come for this call
 };
 
-Outcome ReceiveReply(uint32_t kind, VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
+/// Passes over what is no reply, and what comes from a machine that was not called.
+Outcome ReceiveReply(uint32_t kind, const VEV_PORT& called, VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
 {
     for (uint32_t wait = timeout + request.count;; wait = timeout) {
         if (const Status status = ReceiveDatagram(kind, request, wait, buffer))
             return {status, status == VEV_NO_SUCH_PORT || status == VEV_UNREACHABLE};
+        if (!wire::CanAnswer(request.peer, called))
+            continue;
 
         wire::Reader header({buffer.get(), request.count});
         const auto type = header.Read<uint16_t>();
@@ -128,7 +130,7 @@ VEV_STATUS WINAPI _CallRemoteDg(const VEV_PORT* destination, uint16_t procedure,
     if (timeout < 1)
         return v__release(request.socket, kind, kType);
 
-    const auto [status, answered] = ReceiveReply(kind, request, timeout, message);
+    const auto [status, answered] = ReceiveReply(kind, service, request, timeout, message);
     (answered ? v__release : v__kill)(request.socket, kind, kType);
     Trace(TraceTopic::Calls, "(_CallRemoteDg) Rcvd %d bytes, status %d\n", static_cast<int>(request.count), status);
     if (status == VEV_OK) {
