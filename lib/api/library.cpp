@@ -7,7 +7,7 @@
 
 VEV_STATUS WINAPI VevDone()
 {
-    api::FlushSocketCache();
+    api::CloseAllSockets();
     api::CloseStackSession();
     api::CloseRedirector();
     return VEV_OK;

@@ -16,6 +16,7 @@ struct Entry {
     uint32_t kind = 0;
     uint32_t uses = 0; ///< 0 marks a free entry
     bool busy = false;
+    bool outdated = false;
     uint32_t key = 0;
     VEV_PORT destination{};
 
@@ -72,8 +73,11 @@ Status WINAPI Locate(uint32_t kind, uint32_t, const VEV_PORT* destination, uint3
 Status WINAPI Release(uint32_t socket, uint32_t kind, uint32_t)
 {
     const std::scoped_lock lock(cache->lock);
-    if (Entry* entry = Find(socket, kind))
+    if (Entry* entry = Find(socket, kind)) {
         entry->busy = false;
+        if (entry->outdated)
+            entry->Close();
+    }
     return VEV_OK;
 }
 
@@ -88,6 +92,17 @@ Status WINAPI Kill(uint32_t socket, uint32_t kind, uint32_t)
 } // namespace
 
 void FlushSocketCache()
+{
+    const std::scoped_lock lock(cache->lock);
+    for (Entry& entry : cache->entries) {
+        if (entry.busy)
+            entry.outdated = true;
+        else
+            entry.Close();
+    }
+}
+
+void CloseAllSockets()
 {
     const std::scoped_lock lock(cache->lock);
     for (Entry& entry : cache->entries)

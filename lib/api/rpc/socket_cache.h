@@ -6,8 +6,10 @@
 
 namespace api {
 
-/// Closes every cached socket, so that the next call opens one under the user who is logged in by then.
+/// Has the next call to each destination open a socket under the user who is logged in by then. A call in progress
+/// keeps its own until it is answered.
 void FlushSocketCache();
+void CloseAllSockets();
 
 /// Whether a socket has served an earlier call, and so may have gone stale since.
 bool WasReused(uint32_t socket, uint32_t kind);

@@ -4,6 +4,7 @@
 #include "platform/base/sync.h"
 #include "tests/support/lab_test.h"
 #include "tests/support/sweep.h"
+#include "tests/support/wait.h"
 
 namespace {
 
@@ -81,6 +82,23 @@ TEST_F(RemoteCall, AMessageOfAnotherTypeIsPassedOver)
     lab.ReplaceNext(kEcho, "000d 0001");
     lab.SetTick(1);
     EXPECT_EQ(Echo(echo, "ab"), VEV_TIMED_OUT);
+}
+
+TEST_F(RemoteCall, OnlyTheCalledMachineCanAnswer)
+{
+    lab.ForgeNext(kEcho, "0002 0000 0006 666f72676564 00");
+    EXPECT_EQ(Echo(echo, "ab"), VEV_OK);
+}
+
+TEST_F(RemoteCall, ALoginDoesNotTakeTheSocketOfACallInProgress)
+{
+    lab.IgnoreNext(kEcho);
+    lab.SetSilentTick(5);
+    const auto waiting = base::StartThread([&] { EXPECT_EQ(Echo(echo, "ab"), VEV_TIMED_OUT); });
+    EXPECT_TRUE(test::Eventually([&] { return !lab.Requests(kEcho).empty(); }));
+    lab.LogIn();
+    EXPECT_EQ(VevUserLogout(), VEV_OK);
+    WaitForSingleObject(waiting.Get(), INFINITE);
 }
 
 TEST_F(RemoteCall, AServiceThatIsNotThereGivesTheNetworksStatus)
