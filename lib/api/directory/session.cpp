@@ -3,6 +3,7 @@
 #include "lib/api/rpc/location.h"
 #include "lib/api/variables/variable_store.h"
 #include "lib/wire/port.h"
+#include "lib/wire/session_owner.h"
 #include "orvex/servers.h"
 #include "platform/base/immortal.h"
 #include "platform/base/sync.h"
@@ -36,6 +37,8 @@ SessionKey KeyOf(const VEV_DV_SESS& session)
 }
 
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
+/// Those of the threads that act for a user of their own, by thread.
+base::Immortal<std::map<DWORD, VEV_DV_SESS>> g_implicitSessionOf;
 /// Held while a session record is copied or changed, never during a request.
 base::Immortal<base::CriticalSection> g_recordLock;
 /// The open sessions that go with the logged-in user, each with the credential that opened it.
@@ -74,18 +77,19 @@ Status Remember(const VEV_DV_SESS& session, const VEV_NONCE& credential)
     return VEV_OK;
 }
 
-/// A logout may not have reached the servers, and the next user must not inherit the session.
 bool BelongsToFormerUser(const VEV_DV_SESS& session)
 {
     if (!session.open || session.credential)
         return false;
-    VEV_NONCE current{};
-    // A service's threads may share the sessions of the one that has logged in.
-    if (VevGetNonce(&current) && IsServiceBackEnd())
-        return false;
-    const std::scoped_lock lock(*g_recordLock);
-    const auto opened = g_credentials->find(KeyOf(session));
-    return opened != g_credentials->end() && std::memcmp(&opened->second, &current, sizeof current) != 0;
+    VEV_NONCE opener;
+    {
+        const std::scoped_lock lock(*g_recordLock);
+        const auto opened = g_credentials->find(KeyOf(session));
+        if (opened == g_credentials->end())
+            return false;
+        opener = opened->second;
+    }
+    return !wire::OwnsSessionOf(opener);
 }
 
 /// Success, or a refusal by the directory itself, which another server would only repeat.
@@ -185,6 +189,17 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 }
 
 } // namespace
+
+VEV_DV_SESS& ImplicitSession()
+{
+    if (!VevGetTaskGlobalBEp())
+        return g_implicitSession;
+    const std::scoped_lock lock(*g_recordLock);
+    const VEV_DV_SESS closed{.port = wire::kNullPort};
+    VEV_DV_SESS& own = g_implicitSessionOf->try_emplace(GetCurrentThreadId(), closed).first->second;
+    own.option = g_implicitSession.option;
+    return own;
+}
 
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
 {
@@ -291,13 +306,16 @@ VEV_STATUS WINAPI VevGetImplicitDvSession(VEV_DV_SESS** session)
 {
     if (!session)
         return VEV_OK;
-    *session = &g_implicitSession;
-    return EnsureOpen(g_implicitSession);
+    return Guarded([&] {
+        *session = &ImplicitSession();
+        return EnsureOpen(**session);
+    });
 }
 
 VEV_STATUS WINAPI VevGetIntl(uint16_t* option)
 {
-    if (const Status status = EnsureOpen(g_implicitSession))
+    VEV_DV_SESS* session = nullptr;
+    if (const Status status = VevGetImplicitDvSession(&session))
         return status;
     GiveValue(g_implicitSession.option, option);
     return VEV_OK;

@@ -19,7 +19,10 @@ constexpr Retry RetryIf(bool firstRequest)
     return firstRequest ? Retry::Once : Retry::Never;
 }
 
-// All threads share the implicit session, so a request works on a copy, whose port and id stay together.
+/// The process's implicit session. A thread with task variables may act for another user, and has one of its own.
+VEV_DV_SESS& ImplicitSession();
+
+// Threads share a session, so a request works on a copy, whose port and id stay together.
 
 /// Opens the session unless it is open, and copies it.
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy = nullptr);
@@ -60,18 +63,19 @@ Status CallDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, cons
     });
 }
 
-/// CallDirectory for a change that the directory refuses to make twice. The first answer may have been lost after the
-/// change was made; `isMade(status)` then says whether the refusal of the repeated request means so.
+/// CallDirectory for a change that the directory refuses to make twice. Only a request that went unanswered may have
+/// made it all the same; `isMade(status)` then says whether the repeated one's failure means so.
 template <typename Request, typename Check, typename Answer = decltype(rpc::Out())>
 Status ChangeDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, const Request& in, const Check& isMade,
                        const Answer& out = rpc::Out())
 {
-    int requests = 0;
+    bool unanswered = false;
     const Status status = VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
-        ++requests;
-        return rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
+        const Status result = rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
+        unanswered |= result == VEV_TIMED_OUT;
+        return result;
     });
-    return status && requests > 1 && !MeansLostSession(status) && isMade(status) ? VEV_OK : status;
+    return status && unanswered && isMade(status) ? VEV_OK : status;
 }
 
 /// The check for a change after which the directory can only give this one refusal.

@@ -1,5 +1,6 @@
 // The logins of services, which keep their credential apart from the workstation's.
 
+#include "lib/api/directory/session.h"
 #include "lib/api/login/login_service.h"
 #include "lib/api/login/login_steps.h"
 #include "lib/api/rpc/location.h"
@@ -120,6 +121,7 @@ VEV_STATUS WINAPI VevLogoutServiceUser()
 {
     if (!VevGetTaskGlobalBEp())
         return VEV_NOBODY_TO_LOG_OUT;
+    VevEndDvSession(&ImplicitSession());
     VevLogout();
     FreeTaskGlobals();
     return VEV_OK;

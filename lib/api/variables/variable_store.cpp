@@ -141,11 +141,6 @@ void MarkServiceBackEnd()
     isBackEnd = true;
 }
 
-bool IsServiceBackEnd()
-{
-    return isBackEnd;
-}
-
 Status CreateTaskGlobals()
 {
     return Guarded([] {

@@ -12,7 +12,6 @@ void DestroyVariableStore();
 
 /// From now on the process does not use the redirector's variables.
 void MarkServiceBackEnd();
-bool IsServiceBackEnd();
 
 /// Gives the calling thread variables of its own, with nobody logged in.
 Status CreateTaskGlobals();

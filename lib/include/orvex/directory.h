@@ -45,7 +45,10 @@ VEV_STATUS WINAPI VevInitDvSession(uint16_t option, const VEV_NONCE* credential,
 VEV_STATUS WINAPI VevStartDvSession(VEV_PORT* port, uint16_t option, const VEV_NONCE* credential, VEV_DV_SESS* session);
 /** Ends a session if it is open. It is closed afterwards whatever the status. */
 VEV_STATUS WINAPI VevEndDvSession(VEV_DV_SESS* session);
-/** The process's implicit session, opened if need be. Any number of threads may make calls on it at once. */
+/**
+ * The process's implicit session, opened if need be. Any number of threads may make calls on it at once, but one that
+ * has logged in with VevLoginServiceUser has another for itself.
+ */
 VEV_STATUS WINAPI VevGetImplicitDvSession(VEV_DV_SESS** session);
 /** The character set of the implicit session; at first Latin-1. */
 VEV_STATUS WINAPI VevGetIntl(uint16_t* option);

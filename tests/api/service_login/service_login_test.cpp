@@ -59,4 +59,23 @@ TEST_F(ServiceLogin, GivesEachThreadItsOwnUser)
     EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
 }
 
+TEST_F(ServiceLogin, GivesEachThreadItsOwnRights)
+{
+    const auto describe = [&](const char* user, VEV_STATUS expected) {
+        ASSERT_EQ(VevLoginServiceUser(user, PasswordOf(user).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+        for (int i = 0; i < 50; ++i)
+            ASSERT_EQ(VevSetDvDesc(kSam, VEV_CLASS_USER, "changed"), expected) << user;
+        EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    };
+    const base::KernelHandle threads[] = {
+        base::StartThread([&] { describe(kAnn, VEV_DV_ACCESS_DENIED); }),
+        base::StartThread([&] { describe(lab::kAdministrator, VEV_OK); }),
+        base::StartThread([&] { describe(kAnn, VEV_DV_ACCESS_DENIED); }),
+        base::StartThread([&] { describe(lab::kAdministrator, VEV_OK); }),
+    };
+    for (const base::KernelHandle& thread : threads)
+        WaitForSingleObject(thread.Get(), INFINITE);
+    EXPECT_EQ(lab.Command("directory.sessions"), "0");
+}
+
 } // namespace
