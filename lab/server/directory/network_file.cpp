@@ -94,6 +94,15 @@ Directory::Directory(Network& network)
         const DirectoryObject* object = Resolve(words.at(0));
         return object ? PcToLatin1(object->password) : throw std::invalid_argument("no such object: " + words[0]);
     });
+    // The group and everything in it, a line each, without times.
+    network.OnCommand("directory.contents", [this](const auto& words) {
+        std::string contents;
+        for (const auto& [key, object] : m_objects) {
+            if (SameName(object.name, words.at(0)) || SameName(ParentOf(object.name), words[0]))
+                contents += object.Contents() + '\n';
+        }
+        return contents;
+    });
     // The words are a name and a type: adds a service that no server runs.
     network.OnCommand("directory.add-service", [this](const auto& words) {
         DirectoryObject service{.name = words.at(0), .objectClass = VEV_CLASS_SERVICE};

@@ -1,6 +1,8 @@
 #include "lab/server/directory/object.h"
 
 #include "lab/server/directory/names.h"
+#include "lab/shared/hex.h"
+#include "platform/base/strings.h"
 
 #include <algorithm>
 #include <ctime>
@@ -125,6 +127,27 @@ std::string DirectoryObject::Profile() const
         return attribute->Text();
     const auto record = records.find(VEV_RECORD_PROFILE);
     return record == records.end() ? "" : UpToTerminator(record->second);
+}
+
+std::string DirectoryObject::Contents() const
+{
+    std::string line = base::Format("%s class %u type %u: '%s' password '%s' server '%s' target '%s' members '%s'",
+                                    name.c_str(), objectClass, subtype, description.c_str(), password.c_str(),
+                                    server.c_str(), target.c_str(), base::Join(members, ", ").c_str());
+    line += base::Format(" account %.6s %.6s %u %u %u", account.expiration, account.laterExpiration,
+                         account.loginDisabled, account.mustChangePassword, account.hasSecurity);
+    for (const Shadow& shadow : shadows)
+        line += " shadow '" + shadow.server + '\'';
+    for (const auto& port : {rpcPort, sppPort})
+        line += " port " + (port ? ToHex(port->bytes) : "none");
+    for (const auto& [type, bytes] : records)
+        line += base::Format(" record %u ", type) + ToHex(bytes);
+    for (const auto& [id, attribute] : attributes) {
+        // A former name is kept with the time of the change.
+        if (id != kFormerNameAttribute)
+            line += base::Format(" attribute %u:%u ", id.first, id.second) + ToHex(attribute.data);
+    }
+    return line;
 }
 
 } // namespace lab

@@ -17,6 +17,7 @@ namespace lab {
 using AttributeId = std::pair<uint32_t, uint32_t>;
 
 constexpr AttributeId kDescriptionAttribute{0, 1};
+constexpr AttributeId kFormerNameAttribute{0, 11};
 constexpr AttributeId kListFlagsAttribute{0, 204};
 constexpr AttributeId kProfileAttribute{1, 1};
 
@@ -76,6 +77,8 @@ struct DirectoryObject {
     void MirrorRecord(uint16_t type);
     /// A user's login profile, from its attribute or else its record.
     std::string Profile() const;
+    /// Everything but times, in one line.
+    std::string Contents() const;
 };
 
 } // namespace lab

@@ -6,8 +6,6 @@
 namespace lab {
 namespace {
 
-constexpr AttributeId kRenameStatusAttribute{0, 11};
-
 struct RecordAddress {
     uint16_t objectClass;
     uint16_t type;
@@ -195,7 +193,7 @@ void Rename(DirectoryCall& call)
     call.RequireAdministrator(object);
     DirectoryObject renamed = object;
     renamed.name = call.Complete(call.in.Text());
-    renamed.attributes[kRenameStatusAttribute] = RenameStatus(object.name);
+    renamed.attributes[kFormerNameAttribute] = RenameStatus(object.name);
     AddObject(call, renamed);
     call.directory.Remove(object.name);
 }

@@ -78,9 +78,13 @@ VEV_STATUS WINAPI VevAddSDvUser(VEV_DV_SESS* session, const char* name, const ch
 
     if (const Status status = AddRecord(session, key, NewUser(text), clear))
         return status;
-    if (const Status status = AddBlankProfile(session, key.name))
-        return status;
-    return VevSetSDvProfile(session, name, profile ? profile : "");
+    Status status = AddBlankProfile(session, key.name);
+    if (status == VEV_OK)
+        status = VevSetSDvProfile(session, name, profile ? profile : "");
+    // Half an account could log in, without the limits that its maker has yet to set.
+    if (status != VEV_OK)
+        DeleteRecord(session, key);
+    return status;
 }
 
 VEV_STATUS WINAPI VevAddSDvList(VEV_DV_SESS* session, const char* name, const char* description)

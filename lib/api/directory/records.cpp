@@ -105,11 +105,10 @@ Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_REC
     // of another class, which leaves the record missing.
     StoredRecord existing;
     const bool isMissing = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
-    const auto isMade = [&] { return isMissing && !ReadRecord(session, key, existing); };
-    const Status status = ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}),
-                                          [&](Status refusal) { return refusal == VEV_DV_EXISTS && isMade(); });
-    // When the repeated request goes unanswered too, only the directory can tell.
-    return MeansLostSession(status) && isMade() ? VEV_OK : status;
+    return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}), [&](Status status) {
+        return (status == VEV_DV_EXISTS || MeansLostSession(status)) && isMissing &&
+               !ReadRecord(session, key, existing);
+    });
 }
 
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)

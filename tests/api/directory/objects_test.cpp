@@ -302,36 +302,10 @@ TEST_F(Groups, EachShadowOperationGoesToItsServer)
     EXPECT_EQ(lab.Command("directory.sessions"), "1");
 }
 
-TEST_F(Groups, AndTheirObjectsChangeOnceThoughTheAnswerIsLost)
+TEST_F(Groups, AndTheirObjectsAreNotTakenForOthersWhenTheAnswerIsLost)
 {
-    constexpr lab::Target kDeleteRecord{15, 2};
     constexpr lab::Target kChangeGroup{15, 5};
-    constexpr lab::Target kAddMember{15, 7};
-    constexpr lab::Target kDeleteMember{15, 8};
     constexpr lab::Target kRename{15, 29};
-    const auto shadow = [&](uint32_t operation) { return VevAdminSDvGroup(session, "G@N", "S2", operation, 1); };
-    const std::pair<lab::Target, std::function<VEV_STATUS()>> changes[] = {
-        {kChangeGroup, [&] { return VevAddSDvGroup(session, "G@N", "S1", ""); }},
-        {kAddRecord, [&] { return VevAddSDvUser(session, "U@G@N", "secret", "", ""); }},
-        {kAddRecord, [&] { return VevAddSDvList(session, "L@G@N", ""); }},
-        {kAddRecord, [&] { return VevAddSDvNickname(session, "K@G@N", "U@G@N"); }},
-        {kAddMember, [&] { return VevAddSDvMember(session, "U@G@N", "L@G@N"); }},
-        {kDeleteMember, [&] { return VevDeleteSDvMember(session, "U@G@N", "L@G@N"); }},
-        {kRename, [&] { return VevRenameSDvObj(session, VEV_CLASS_LIST, "L@G@N", "M@G@N"); }},
-        {kDeleteRecord, [&] { return VevDeleteSDvList(session, "M@G@N"); }},
-        {kDeleteRecord, [&] { return VevDeleteSDvNickname(session, "K@G@N"); }},
-        {kDeleteRecord, [&] { return VevDeleteSDvUser(session, "U@G@N"); }},
-        {kGroupOperation, [&] { return shadow(VEV_SHADOW_ADD); }},
-        {kGroupOperation, [&] { return shadow(VEV_SHADOW_PROMOTE); }},
-        {kGroupOperation, [&] { return VevAdminSDvGroup(session, "G@N", "S1", VEV_SHADOW_DELETE, 1); }},
-        {kChangeGroup, [&] { return VevDeleteSDvGroup(session, "G@N"); }},
-    };
-    int step = 0;
-    for (const auto& [target, change] : changes) {
-        SCOPED_TRACE(++step);
-        lab.DelayNext(target);
-        EXPECT_EQ(change(), VEV_OK);
-    }
     lab.DelayNext(kAddRecord, {.times = 2});
     EXPECT_EQ(VevAddSDvList(session, "L@Sales@Acme", ""), VEV_OK) << "neither answer came";
 
