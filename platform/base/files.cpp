@@ -17,6 +17,15 @@ bool WriteNewFile(const std::string& path, std::string_view content)
            written == content.size();
 }
 
+bool MoveOver(const std::string& path, const std::string& replacement)
+{
+    if (MoveFileExA(replacement.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING))
+        return true;
+    // Windows 95 cannot do it in one step.
+    return GetLastError() == ERROR_CALL_NOT_IMPLEMENTED && (DeleteFileA(path.c_str()) || !FileExists(path)) &&
+           MoveFileA(replacement.c_str(), path.c_str());
+}
+
 } // namespace
 
 std::string JoinPath(std::string_view folder, std::string_view name)
@@ -91,7 +100,7 @@ std::optional<std::string> ReadWholeFile(const std::string& path)
 bool WriteWholeFile(const std::string& path, std::string_view content)
 {
     const std::string draft = Format("%s.%lx.tmp", path.c_str(), GetCurrentThreadId());
-    if (WriteNewFile(draft, content) && MoveFileExA(draft.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING))
+    if (WriteNewFile(draft, content) && MoveOver(path, draft))
         return true;
     const DWORD error = GetLastError();
     DeleteFileA(draft.c_str());
