@@ -1,5 +1,6 @@
 #include "client/providers/network/connections.h"
 
+#include "client/providers/names/directory_session.h"
 #include "client/providers/names/unc_name.h"
 #include "orvex/convert.h"
 #include "orvex/mappings.h"
@@ -112,6 +113,37 @@ DWORD DisconnectDrive(const std::string& local, bool force)
 
 } // namespace
 
+void ConnectAs::Take(const wchar_t* password)
+{
+    if (password)
+        WideCharToMultiByte(CP_ACP, 0, password, -1, m_password.data(), m_password.kSize - 1, nullptr, nullptr);
+}
+
+DWORD ConnectAs::Check() const
+{
+    const std::string user = client::LoggedInUser();
+    if (m_user.empty() && m_password.empty())
+        return WN_SUCCESS;
+    if (user.empty())
+        return WN_NOT_LOGGED_ON;
+    DirectorySession session;
+    if (!m_user.empty()) {
+        char fullName[VEV_NAME_SIZE] = "";
+        uint16_t size = sizeof fullName;
+        const VEV_STATUS status = VevFormatSDvName(session.Get(), m_user.c_str(), fullName, &size);
+        if (IsUnanswered(status))
+            return ERROR_UNEXP_NET_ERR;
+        if (status || !base::EqualsNoCase(fullName, user))
+            return ERROR_SESSION_CREDENTIAL_CONFLICT;
+    }
+    if (m_password.empty())
+        return WN_SUCCESS;
+    const VEV_STATUS status = VevVerifySPassword(session.Get(), user.c_str(), m_password.c_str(), VEV_LOGIN_PASSWORD);
+    if (IsUnanswered(status))
+        return ERROR_UNEXP_NET_ERR;
+    return status ? WN_BAD_PASSWORD : WN_SUCCESS;
+}
+
 std::string_view WithoutUncKey(std::string_view remote)
 {
     if (remote.starts_with(kUncPrefix))
@@ -121,7 +153,7 @@ std::string_view WithoutUncKey(std::string_view remote)
     return remote;
 }
 
-DWORD AddConnection(const Resource& resource)
+DWORD AddConnection(const Resource& resource, const ConnectAs& as)
 {
     if (resource.remote.empty())
         return WN_NOT_LOGGED_ON;
@@ -131,6 +163,8 @@ DWORD AddConnection(const Resource& resource)
     if (const UncName name = ParseUncName(resource.remote);
         name.kind != ObjectKind::Item && name.error != UncError::NotUnc)
         return WN_BAD_NETNAME;
+    if (const DWORD error = as.Check())
+        return error;
     if (resource.type == RESOURCETYPE_PRINT)
         return ConnectPrinter(resource);
     return resource.local.empty() ? ConnectWithoutDevice(resource) : ConnectDrive(resource);

@@ -3,6 +3,8 @@
 
 #include "client/providers/network/resource.h"
 #include "client/shared/login_state.h"
+#include "platform/base/fixed_string.h"
+#include "platform/base/memory.h"
 
 #include <optional>
 
@@ -26,7 +28,30 @@ extern const ConnectionRules kConnectionRules;
 /// A remote name without "\\" and the UNC key.
 std::string_view WithoutUncKey(std::string_view remote);
 
-DWORD AddConnection(const Resource& resource);
+/// A name and a password that a program gives for a connection. All connections are the logged-in user's.
+class ConnectAs {
+public:
+    template <typename Char>
+    ConnectAs(const Char* user, const Char* password) : m_user(TakeText(user))
+    {
+        Take(password);
+    }
+    ConnectAs(const ConnectAs&) = delete;
+    ConnectAs& operator=(const ConnectAs&) = delete;
+    ~ConnectAs() { base::Wipe(&m_password, sizeof m_password); }
+
+    /// WN_SUCCESS when they are that user's. What is not given is not checked.
+    DWORD Check() const;
+
+private:
+    void Take(const char* password) { m_password = password; }
+    void Take(const wchar_t* password);
+
+    std::string m_user;
+    base::FixedString<VEV_NAME_SIZE> m_password;
+};
+
+DWORD AddConnection(const Resource& resource, const ConnectAs& as);
 DWORD CancelConnection(const std::string& local, bool force);
 /// For a drive its network path, for a printer port the queue's name.
 std::optional<std::string> RemoteNameOf(const std::string& local);

@@ -60,9 +60,9 @@ DWORD WINAPI NPDeviceMode(HWND)
     return WN_SUCCESS;
 }
 
-DWORD WINAPI NPAddConnection(NETRESOURCEA* resource, char*, char*)
+DWORD WINAPI NPAddConnection(NETRESOURCEA* resource, char* password, char* user)
 {
-    return Entry([&] { return AddConnection(TakeResource(resource)); });
+    return Entry([&] { return AddConnection(TakeResource(resource), {user, password}); });
 }
 
 DWORD WINAPI NPCancelConnection(char* name, BOOL)

@@ -32,9 +32,9 @@ DWORD APIENTRY NPGetCaps(DWORD index)
     return index == WNNC_START ? WaitServiceStart(kStartPatience) == VEV_WS_RUNNING : CommonCapability(index);
 }
 
-DWORD APIENTRY NPAddConnection(NETRESOURCEW* resource, wchar_t*, wchar_t*)
+DWORD APIENTRY NPAddConnection(NETRESOURCEW* resource, wchar_t* password, wchar_t* user)
 {
-    return Entry([&] { return AddConnection(TakeResource(resource)); });
+    return Entry([&] { return AddConnection(TakeResource(resource), {user, password}); });
 }
 
 DWORD APIENTRY NPCancelConnection(wchar_t* name, BOOL force)

@@ -48,6 +48,30 @@ TEST_F(Network, AnyProgramMapsADriveThroughTheRouter)
     EXPECT_FALSE(base::FileExists("F:\\prices.txt"));
 }
 
+TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
+{
+    lab.LogIn(kAnn);
+    const std::string right = lab.Command("directory.password", kAnn);
+    const std::tuple<const char*, const char*, DWORD> cases[] = {
+        {"", "", 0},
+        {kAnn, nullptr, 0},
+        {"ann", right.c_str(), 0},
+        {nullptr, right.c_str(), 0},
+        {nullptr, "wrong", ERROR_INVALID_PASSWORD},
+        {kAnn, "wrong", ERROR_INVALID_PASSWORD},
+        {kSam, right.c_str(), ERROR_SESSION_CREDENTIAL_CONFLICT},
+        {"ACME\\Ann", nullptr, ERROR_SESSION_CREDENTIAL_CONFLICT},
+    };
+    GivenResource<NETRESOURCEA> resource({.type = kDisk, .remote = kDocs, .local = "F:"});
+    for (const auto& [user, password, result] : cases) {
+        EXPECT_EQ(WNetAddConnection2A(resource.Get(), password, user, 0), result) << base::OrEmpty(user);
+        EXPECT_EQ(Mapping('F').empty(), result != 0);
+        network.Cancel("F:");
+    }
+    lab.IgnoreNext({15, 12}, kAlways);
+    EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
+}
+
 TEST_F(Network, RemoteNamesAreSplitIntoServiceAndRoot)
 {
     const std::tuple<const char*, std::string, DWORD, const char*> cases[] = {
