@@ -14,8 +14,7 @@ namespace {
 /// The network provider marks its hidden window so when the Windows logon has logged the user in.
 bool LoginBelongsToWindows()
 {
-    const HWND window = provider::FindLogonWindow();
-    return window && GetWindowLongPtrA(window, GWLP_USERDATA) == provider::kLoggedOnThroughWindows;
+    return provider::LoginMark() == provider::kLoggedOnThroughWindows;
 }
 
 ExitCode Refuse(UINT reason, ExitCode exitCode)

@@ -192,10 +192,27 @@ TEST_F(Logon95, AChangeOfUserEndsOnlyALoginThatWindowsDidNotMake)
     ASSERT_EQ(LogOn(), 0u);
     SendMessageA(watch, WM_USERCHANGED, 0, 0);
     EXPECT_EQ(LoggedInUser(), kAnn);
-    LogOff();
+    VevUserLogout();
     lab.LogIn();
     SendMessageA(watch, WM_USERCHANGED, 0, 0);
     EXPECT_EQ(LoggedInUser(), "");
+}
+
+TEST_F(Logon95, NobodyGoesOnWithALoginThatCouldNotBeEnded)
+{
+    ASSERT_EQ(LogOn(), 0u);
+    {
+        // An event in the place of the lock-out's mutex has every logout refused at once.
+        const base::KernelHandle busy(CreateEventA(nullptr, FALSE, FALSE, "__VEV_LOCK_LOGIN__$Ann@Sales@Acme"));
+        LogOff();
+        Type(kSam, PasswordOf(kSam));
+        const ExpectedMessageBox box;
+        EXPECT_EQ(LogOn(), 1311u);
+        EXPECT_THAT(box.Text(), HasSubstr("former user"));
+    }
+    EXPECT_EQ(LoggedInUser(), kAnn);
+    EXPECT_EQ(LogOn(), 0u);
+    EXPECT_EQ(LoggedInUser(), kSam);
 }
 
 TEST_F(Logon95, ThePolicyComesFromAPathTheUserAListOrTheGroup)

@@ -102,6 +102,13 @@ TEST_F(WindowsLogon, AServiceChangesNothingAndAnyOtherLogonEndsTheOldLogin)
     EXPECT_FALSE(settings.ReadBinary("InteractiveLuid"));
 
     settings.WriteDword("UseWindowsNtLogon", 0);
+    {
+        // An event in the place of the lock-out's mutex has every logout refused at once.
+        const base::KernelHandle busy(CreateEventA(nullptr, FALSE, FALSE, "__VEV_LOCK_LOGIN__$Admin@Sales@Acme"));
+        const ExpectedMessageBox box;
+        Notify("Ann", PasswordOf(kAnn));
+        EXPECT_THAT(box.Text(), HasSubstr("former user"));
+    }
     Notify("Ann", PasswordOf(kAnn));
     EXPECT_EQ(LoggedInUser(), "");
     EXPECT_TRUE(settings.ReadBinary("InteractiveLuid"));

@@ -147,11 +147,11 @@ DWORD Logon::Finish(const LogonAttempt& attempt) const
         Explain(attempt);
         if (AskForNewPassword(m_owner, {m_info.user, m_info.password, m_info.passwordSize}) != ERROR_SUCCESS &&
             attempt.passwordState == VEV_PASSWORD_MUST_CHANGE) {
-            VevPcLogout();
+            EndLogin();
             return ERROR_NO_LOGON_SERVERS;
         }
     }
-    SetLoggedOnThroughWindows(true);
+    NoteLogonThroughWindows();
     client::ForgetFailedLogins();
     if (WindowsLogonSettings().ReadDword("UserProfiles").value_or(0))
         RestoreUserProfile();
@@ -191,6 +191,10 @@ DWORD WINAPI NPLogon(HWND owner, LogonInfo* logon, LogonInfo*, char* scriptBuffe
                 ArrangeProfile(*lastLogin, script);
             return WN_SUCCESS;
         }
+        if (!EndOwedLogin()) {
+            ShowError(owner, Text(IDS_FORMER_USER));
+            return ERROR_NO_LOGON_SERVERS;
+        }
         if (!client::LoggedInUser().empty())
             return WN_SUCCESS;
         return logon ? Logon(owner, *logon, script).Run(flags) : ERROR_INVALID_PARAMETER;
@@ -201,8 +205,7 @@ DWORD WINAPI NPLogoff(HWND, LogonInfo*, DWORD reason)
 {
     if (reason == kLogoffCommitted) {
         base::Guarded(StoreUserProfile);
-        VevPcLogout();
-        SetLoggedOnThroughWindows(false);
+        EndLogin();
     }
     return WN_SUCCESS;
 }

@@ -84,7 +84,10 @@ std::optional<std::string> LogOnToNetwork(const MSV1_0_INTERACTIVE_LOGON& logon)
 void OnInteractiveLogon(const LUID& id, const MSV1_0_INTERACTIVE_LOGON* logon)
 {
     RecordInteractiveLogon(id);
-    VevPcLogout();
+    if (const VEV_STATUS status = VevPcLogout(); status != VEV_OK && status != VEV_NOBODY_TO_LOG_OUT) {
+        WriteLastLogin("");
+        return ShowError(nullptr, Text(IDS_FORMER_USER));
+    }
     if (!logon || !UsesWindowsLogon())
         return;
 

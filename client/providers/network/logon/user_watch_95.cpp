@@ -10,12 +10,20 @@ namespace {
 
 HWND g_ownWindow;
 
+void MarkLogin(LONG mark)
+{
+    if (const HWND window = FindLogonWindow()) {
+        SetPropA(window, kMarkedLogin, PresentLogin());
+        SetWindowLongA(window, GWL_USERDATA, mark);
+    }
+}
+
 LRESULT CALLBACK Watch(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 {
-    if (message == WM_USERCHANGED && GetWindowLongA(window, GWL_USERDATA) == 0) {
+    if (message == WM_USERCHANGED) {
         base::Guarded([] {
-            if (!client::LoggedInUser().empty())
-                VevPcLogout();
+            if (LoginMark() != kLoggedOnThroughWindows && !client::LoggedInUser().empty())
+                EndLogin();
         });
     }
     return DefWindowProcA(window, message, wParam, lParam);
@@ -46,10 +54,22 @@ void StopUserWatch()
     UnregisterClassA(kLogonWindowClass, base::ThisModule());
 }
 
-void SetLoggedOnThroughWindows(bool loggedOn)
+void NoteLogonThroughWindows()
 {
-    if (const HWND window = FindLogonWindow())
-        SetWindowLongA(window, GWL_USERDATA, loggedOn ? kLoggedOnThroughWindows : 0);
+    MarkLogin(kLoggedOnThroughWindows);
+}
+
+void EndLogin()
+{
+    const VEV_STATUS status = VevPcLogout();
+    MarkLogin(status == VEV_OK || status == VEV_NOBODY_TO_LOG_OUT ? 0 : kLogoutOwed);
+}
+
+bool EndOwedLogin()
+{
+    if (LoginMark() == kLogoutOwed)
+        EndLogin();
+    return LoginMark() != kLogoutOwed;
 }
 
 } // namespace provider

@@ -8,6 +8,10 @@ namespace provider {
 void StartUserWatch();
 void StopUserWatch();
 
-void SetLoggedOnThroughWindows(bool loggedOn);
+void NoteLogonThroughWindows();
+/// Logs the network user out. A refusal is remembered: the next Windows user must not go on with this login.
+void EndLogin();
+/// Repeats a logout that was refused. False when it is refused again.
+bool EndOwedLogin();
 
 } // namespace provider
