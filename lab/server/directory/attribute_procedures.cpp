@@ -33,7 +33,7 @@ Attribute ReadAddressed(DirectoryCall& call)
 /// Users store these themselves, when they log off from Windows 95.
 bool HoldsWindowsProfile(const AttributeId& id)
 {
-    return id >= AttributeId{18, 100'000} && id <= AttributeId{18, 101'000};
+    return id >= AttributeId{18, 100'000} && id < AttributeId{18, 200'000};
 }
 
 void RequireChangeable(DirectoryCall& call, const DirectoryObject& owner, const AttributeId& id)

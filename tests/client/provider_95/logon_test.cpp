@@ -8,14 +8,19 @@
 #include "tests/client/provider_95/windows_95.h"
 #include "tests/support/window_driver.h"
 
+#include <shellapi.h>
+
 namespace {
 
 using namespace test;
 using namespace provider;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 constexpr lab::Target kFinishLogin = LoginProcedure(23);
 constexpr uint16_t kAttributeInterface = 9004;
+constexpr uint16_t kWriteAttribute = 42;
+constexpr uint16_t kDeleteAttribute = 43;
 constexpr char kDialog[] = "Orvex Network Logon";
 const std::string kFolder = "C:\\windows\\VevUserProfile";
 
@@ -243,6 +248,30 @@ TEST_F(Logon95, ThePolicyComesFromAPathTheUserAListOrTheGroup)
     }
 }
 
+TEST_F(Logon95, AnUnansweredQuestionLeadsToNoOtherPolicy)
+{
+    SetProfile("!WIN95POLICY adminlist");
+    Store(380'100, "for the group", "Sales@Acme", VEV_CLASS_GROUP);
+    Store(380'100, "for the list", "AdminList@Sales@Acme", VEV_CLASS_LIST);
+    const auto ask = [&](const auto& orderFault) {
+        lab.LogIn(kAnn);
+        lab.ClearRequests();
+        orderFault();
+        const std::string path = Ask("NPGetPolicyPath", MAX_PATH, 0);
+        lab.ClearFaults();
+        return base::ReadWholeFile(path).value_or(path);
+    };
+    EXPECT_EQ(ask([] {}), "for the list");
+    // Some requests are not questions.
+    int failures = 0;
+    for (const lab::Request& request : lab.Requests()) {
+        const std::string answer = ask([&] { lab.IgnoreNext(request.target, kAlways); });
+        EXPECT_THAT(answer, testing::AnyOf("for the list", "error 59")) << request.target.procedure;
+        failures += answer == "error 59";
+    }
+    EXPECT_GE(failures, 3);
+}
+
 TEST_F(Logon95, TheHomeDirectoryIsTheNamedFolderOrElseTheProfiles)
 {
     const std::tuple<const char*, DWORD, std::string> cases[] = {{"", 9, ""},
@@ -262,6 +291,48 @@ protected:
     {
         windows.WriteDword("UserProfiles", 1);
         SetProfile("!WIN95HOMEDIR");
+        Administer([](auto session) { return VevSetSDvProfile(session, kSam, "!WIN95HOMEDIR"); });
+        for (const std::string& name : LocalFolders())
+            DeleteTree("C:\\windows\\" + name);
+        DeleteTree(kOtherWorkstation);
+    }
+
+    /// The profile's folder and what waits beside it.
+    static Lines LocalFolders(const std::string& folder = "C:\\windows") { return NamesIn(folder, "VevUserProfile*"); }
+
+    static Lines NamesIn(const std::string& folder, const char* pattern = "*")
+    {
+        Lines names;
+        WIN32_FIND_DATAA found;
+        const base::FindHandle search(FindFirstFileA(base::JoinPath(folder, pattern).c_str(), &found));
+        for (BOOL more = !!search; more; more = FindNextFileA(search.Get(), &found)) {
+            if (found.cFileName[0] != '.' && !(found.dwFileAttributes & FILE_ATTRIBUTE_HIDDEN))
+                names.push_back(found.cFileName);
+        }
+        std::ranges::sort(names);
+        return names;
+    }
+
+    static void DeleteTree(const std::string& folder)
+    {
+        std::string names = folder + '\0';
+        SHFILEOPSTRUCTA operation{
+            .wFunc = FO_DELETE, .pFrom = names.c_str(), .fFlags = FOF_NOCONFIRMATION | FOF_SILENT | FOF_NOERRORUI};
+        SHFileOperationA(&operation);
+    }
+
+    /// Goes to the other of two workstations, which share nothing but the directory.
+    static void ChangeWorkstation()
+    {
+        const std::string between = kOtherWorkstation + ".tmp";
+        const auto move = [](const std::string& from, const std::string& to) {
+            base::CreateFolders(to);
+            for (const std::string& name : LocalFolders(from))
+                ASSERT_TRUE(MoveFileA(base::JoinPath(from, name).c_str(), base::JoinPath(to, name).c_str()));
+        };
+        move("C:\\windows", between);
+        move(kOtherWorkstation, "C:\\windows");
+        move(between, kOtherWorkstation);
     }
 
     static std::string Entry(char kind, std::string path, std::string_view content = "")
@@ -270,7 +341,7 @@ protected:
         return (kind + path).append(content);
     }
 
-    /// The values from 18:100000 up to the first that is missing.
+    /// The values from 18:100000 up to the first that is missing, sorted.
     Lines Stored() const
     {
         Lines values;
@@ -283,8 +354,20 @@ protected:
                 values.emplace_back(value, count);
             }
         });
+        std::ranges::sort(values);
         return values;
     }
+
+    static std::string Read(const char* name)
+    {
+        return base::ReadWholeFile(base::JoinPath(kFolder, name)).value_or("");
+    }
+    static void Save(const char* name, const std::string& content)
+    {
+        PlaceFile(base::JoinPath(kFolder, name), content);
+    }
+
+    static inline const std::string kOtherWorkstation = "C:\\other";
 };
 
 TEST_F(Roaming, TheFolderFollowsTheUserByteForByte)
@@ -295,9 +378,9 @@ TEST_F(Roaming, TheFolderFollowsTheUserByteForByte)
     ASSERT_EQ(LogOn(), 0u);
     PlaceFile(kFolder + "\\sub\\a.txt", content);
     LogOff();
-    EXPECT_EQ(Stored(), (Lines{Entry(2, "\\sub"), Entry(1, "\\sub\\a.txt", content)}));
+    EXPECT_EQ(Stored(), (Lines{Entry(1, "\\sub\\a.txt", content), Entry(2, "\\sub")}));
+    EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty());
 
-    DeleteFileA((kFolder + "\\sub\\a.txt").c_str());
     PlaceFile(kFolder + "\\other\\left.txt", "another user's");
     SetFileAttributesA((kFolder + "\\other\\left.txt").c_str(), FILE_ATTRIBUTE_READONLY);
     // To ANSI calls these folders are "..\neighbour" and "...".
@@ -328,36 +411,71 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }
 
-TEST_F(Roaming, AProfileThatCouldNotBeStoredIsKeptForTheNextLogon)
+TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)
 {
-    ASSERT_EQ(LogOn(), 0u);
-    PlaceFile(kFolder + "\\a", "first");
-    PlaceFile(kFolder + "\\b", "second");
-    lab.FailNext({kAttributeInterface, 42}, VEV_DV_NO_MEMORY, {.skip = 1});
-    LogOff();
-    ASSERT_EQ(LogOn(), 0u);
-    LogOff();
-    EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "first"), Entry(1, "\\b", "second")}));
-}
+    const std::string longText(1200, 'o');
+    const auto session = [&](const auto& work) {
+        EXPECT_EQ(LogOn(), 0u);
+        work();
+        LogOff();
+    };
+    // Returns how often each procedure was called.
+    const auto run = [&](const auto& orderFault) {
+        lab.Reset();
+        SetProfile("!WIN95HOMEDIR");
+        Administer([](auto directory) { return VevSetSDvProfile(directory, kSam, "!WIN95HOMEDIR"); });
+        Store(100'000, Entry(1, "\\unwanted", "x"));
+        Store(100'001, Entry(2, "\\unwanted folder"));
+        Store(100'002, Entry(1, "\\letter.txt", "first"));
+        Store(100'003, Entry(1, "\\long", longText));
+        lab.ClearRequests();
+        orderFault();
+        session([&] {
+            Save("letter.txt", "second");
+            Save("new", longText + "new");
+            DeleteFileA((kFolder + "\\unwanted").c_str());
+            RemoveDirectoryA((kFolder + "\\unwanted folder").c_str());
+        });
+        std::map<uint16_t, size_t> calls;
+        for (const lab::Request& request : lab.Requests()) {
+            if (request.target.interfaceId == kAttributeInterface)
+                ++calls[request.target.procedure];
+        }
+        lab.ClearFaults();
+        lab.LogOut();
 
-TEST_F(Roaming, AnEntryThatCouldNotBeDeletedAtLogoffDoesNotComeBackOverANewerFile)
-{
-    const Lines stored{Entry(1, "\\a", "x"), Entry(1, "\\b", "old"), Entry(1, "\\c", "x")};
-    for (const bool onAnotherMachine : {false, true}) {
-        for (uint32_t i = 0; i < stored.size(); ++i)
-            Store(100'000 + i, stored[i]);
-        ASSERT_EQ(LogOn(), 0u);
-        DeleteFileA((kFolder + "\\a").c_str());
-        DeleteFileA((kFolder + "\\c").c_str());
-        PlaceFile(kFolder + "\\b", "edited");
-        lab.FailNext({kAttributeInterface, 43}, VEV_DV_NO_MEMORY, {.skip = 1});
-        LogOff();
-        // Another machine has no note that this one's folder is newer than the directory.
-        if (onAnotherMachine)
-            DeleteFileA((kFolder + ".new").c_str());
-        ASSERT_EQ(LogOn(), 0u);
-        EXPECT_EQ(base::ReadWholeFile(kFolder + "\\b"), "edited");
-        LogOff();
+        lab.LogIn(kSam);
+        EXPECT_EQ(Ask("NPGetHomeDirectory", MAX_PATH), kFolder);
+        EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty());
+        lab.LogOut();
+        ChangeWorkstation();
+        std::string found;
+        session([&] {
+            found = Read("letter.txt");
+            Save("letter.txt", "third");
+            EXPECT_THAT(Read("long"), testing::AnyOf("", longText));
+            EXPECT_THAT(Read("new"), testing::AnyOf("", longText + "new"));
+        });
+        ChangeWorkstation();
+        session([&] {
+            EXPECT_EQ(Read("letter.txt"), "third");
+            if (found != "second") {
+                EXPECT_EQ(Read("letter (2).txt"), "second");
+            }
+            EXPECT_EQ(Read("long"), longText);
+            EXPECT_EQ(Read("new"), longText + "new");
+        });
+        EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty());
+        return calls;
+    };
+    for (const auto& [procedure, count] : run([] {})) {
+        const bool isChange = procedure == kWriteAttribute || procedure == kDeleteAttribute;
+        for (uint32_t skip = 0; skip < count; skip += isChange ? 1 : 3) {
+            SCOPED_TRACE(base::Format("procedure %u, call %u", procedure, skip));
+            const lab::Target target{kAttributeInterface, procedure};
+            // A change is made though its answer is lost; from a question on, nothing is answered.
+            run([&] { isChange ? lab.DelayNext(target, {skip, 2}) : lab.IgnoreNext(target, {skip, UINT32_MAX}); });
+        }
     }
 }
 
@@ -373,25 +491,25 @@ TEST_F(Roaming, EntriesThatLeaveTheFolderAreSkipped)
     EXPECT_FALSE(base::FileExists("C:\\windows\\escaped"));
     EXPECT_FALSE(base::FileExists(kFolder + "escaped"));
     LogOff();
-    EXPECT_EQ(Stored(), (Lines{Entry(2, "\\deep"), Entry(1, "\\deep\\kept", "x")}));
+    EXPECT_EQ(Stored(), (Lines{Entry(1, "\\deep\\kept", "x"), Entry(2, "\\deep")}));
 }
 
-TEST_F(Roaming, OnlyACompletelyRestoredProfileIsStoredAgain)
+TEST_F(Roaming, WithoutWindowsProfilesTheFilesStayOnTheComputerAndTheirUsers)
 {
-    const Lines profile{Entry(1, "\\a", "first"), Entry(1, "\\b", "second")};
-    Store(100'000, profile[0]);
-    Store(100'001, profile[1]);
-
-    lab.IgnoreNext({kAttributeInterface, 41}, {.skip = 1, .times = UINT32_MAX});
-    ASSERT_EQ(LogOn(), 0u);
-    lab.ClearFaults();
-    LogOff();
-    EXPECT_EQ(Stored(), profile);
-
     windows.WriteDword("UserProfiles", 0);
-    ASSERT_EQ(LogOn(), 0u);
-    LogOff();
-    EXPECT_EQ(Stored(), profile);
+    const auto useFolder = [&](const char* name) {
+        Type(name, PasswordOf(name));
+        EXPECT_EQ(LogOn(), 0u);
+        EXPECT_EQ(Ask("NPGetHomeDirectory", MAX_PATH), kFolder);
+        const Lines found = NamesIn(kFolder);
+        Save(base::Format("of %.3s", name).c_str(), "x");
+        LogOff();
+        return found;
+    };
+    EXPECT_THAT(useFolder(kAnn), testing::IsEmpty());
+    EXPECT_THAT(useFolder(kSam), testing::IsEmpty());
+    EXPECT_THAT(useFolder(kAnn), ElementsAre("of Ann"));
+    EXPECT_THAT(Stored(), testing::IsEmpty());
 }
 
 } // namespace

@@ -29,6 +29,11 @@ base::RegistryKey WindowsLogonSettings()
     return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "Network\\Logon");
 }
 
+bool ProfilesAreKept()
+{
+    return WindowsLogonSettings().ReadDword("UserProfiles").value_or(0) != 0;
+}
+
 /// Empty when the client's folder is not recorded.
 std::string ClientProgram(const char* fileName)
 {
@@ -153,7 +158,7 @@ DWORD Logon::Finish(const LogonAttempt& attempt) const
     }
     NoteLogonThroughWindows();
     client::ForgetFailedLogins();
-    if (WindowsLogonSettings().ReadDword("UserProfiles").value_or(0))
+    if (ProfilesAreKept())
         RestoreUserProfile();
     *g_lastLogin = attempt.lastLogin;
     return WN_SUCCESS;
@@ -204,7 +209,8 @@ DWORD WINAPI NPLogon(HWND owner, LogonInfo* logon, LogonInfo*, char* scriptBuffe
 DWORD WINAPI NPLogoff(HWND, LogonInfo*, DWORD reason)
 {
     if (reason == kLogoffCommitted) {
-        base::Guarded(StoreUserProfile);
+        if (ProfilesAreKept())
+            base::Guarded(StoreUserProfile);
         EndLogin();
     }
     return WN_SUCCESS;

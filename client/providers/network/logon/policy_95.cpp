@@ -25,44 +25,49 @@ void RecordLocation(const std::string& location)
         .WriteString("Win95PolicyLocation", location);
 }
 
-/// Nothing unless the name is a user's or a list's.
-std::optional<StoredValue> PolicyOf(DirectorySession& session, const std::string& name)
+/// Leaves `policy` empty unless the name is a user's or a list's.
+VEV_STATUS FindPolicy(DirectorySession& session, const std::string& name, std::optional<StoredValue>& policy)
 {
     VEV_ASSOC_RECORD record{};
     char fullName[VEV_NAME_SIZE];
     uint16_t fullNameSize = sizeof fullName;
     uint16_t valueSize = 0;
-    if (VevGetSDvAssocRecord(session.Get(), VEV_RECORD_MAIN, name.c_str(), VEV_CLASS_ANY, &record, fullName,
-                             &fullNameSize, nullptr, &valueSize) != VEV_OK ||
-        (record.kind != VEV_KIND_USER && record.kind != VEV_KIND_LIST))
-        return std::nullopt;
-    const uint16_t objectClass = record.kind == VEV_KIND_USER ? VEV_CLASS_USER : VEV_CLASS_LIST;
-    return StoredValue{session, fullName, objectClass, PolicyAttribute()};
+    const VEV_STATUS status = VevGetSDvAssocRecord(session.Get(), VEV_RECORD_MAIN, name.c_str(), VEV_CLASS_ANY, &record,
+                                                   fullName, &fullNameSize, nullptr, &valueSize);
+    if (status == VEV_OK && (record.kind == VEV_KIND_USER || record.kind == VEV_KIND_LIST)) {
+        const uint16_t objectClass = record.kind == VEV_KIND_USER ? VEV_CLASS_USER : VEV_CLASS_LIST;
+        policy.emplace(session, fullName, objectClass, PolicyAttribute());
+    }
+    return status;
 }
 
-/// Writes the policy of an object, or else of its group, to the file. False when there is none.
-bool FetchPolicy(DirectorySession& session, const std::string& name, const std::string& file)
+/// Reads the policy of an object, or else of its group, whose name `object` receives. No text when there is none.
+VEV_STATUS ReadPolicy(DirectorySession& session, std::string& object, std::string& text)
 {
-    auto policy = PolicyOf(session, name);
-    auto content = policy ? policy->Read() : std::nullopt;
-    if (content && content->empty()) {
+    std::optional<StoredValue> policy;
+    VEV_STATUS status = FindPolicy(session, object, policy);
+    if (!policy)
+        return status;
+    status = policy->Read(text);
+    if (status == VEV_OK && text.empty()) {
         policy->object.erase(0, policy->object.find('@') + 1);
         policy->objectClass = VEV_CLASS_GROUP;
-        content = policy->Read();
+        status = policy->Read(text);
     }
-    if (!content || content->empty() || !base::CreateFolders(base::FolderOf(file)) ||
-        !base::WriteWholeFile(file, *content))
-        return false;
-    RecordLocation(policy->object);
-    return true;
+    object = policy->object;
+    return status;
 }
 
 DWORD GetPolicyPath(char* path, DWORD* size)
 {
-    const std::string user = client::LoggedInUser();
-    if (user.empty())
+    std::string source = client::LoggedInUser();
+    if (source.empty())
         return WN_NOT_LOGGED_ON;
-    const std::string source = ProfileEntry("!WIN95POLICY").value_or(user);
+    std::optional<std::string> entry;
+    // Unless all questions are answered, the policy would be another's or none.
+    if (ReadProfileEntry("!WIN95POLICY", entry) != VEV_OK)
+        return ERROR_UNEXP_NET_ERR;
+    source = entry.value_or(source);
     if (source.empty())
         return GiveText("", path, size);
     if (const size_t separator = source.find('\\'); separator != source.npos) {
@@ -73,10 +78,15 @@ DWORD GetPolicyPath(char* path, DWORD* size)
     }
 
     DirectorySession session;
-    if (!session)
+    std::string text;
+    const VEV_STATUS status = session ? ReadPolicy(session, source, text) : session.Status();
+    if (!session || IsUnanswered(status))
         return ERROR_UNEXP_NET_ERR;
     const std::string file = WindowsPath("TEMP\\ORVEX.POL");
-    return GiveText(FetchPolicy(session, source, file) ? file : "", path, size);
+    if (status || text.empty() || !base::CreateFolders(base::FolderOf(file)) || !base::WriteWholeFile(file, text))
+        return GiveText("", path, size);
+    RecordLocation(source);
+    return GiveText(file, path, size);
 }
 
 } // namespace

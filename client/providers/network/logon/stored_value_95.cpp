@@ -5,6 +5,8 @@
 #include "orvex/login.h"
 #include "platform/base/files.h"
 
+#include <algorithm>
+
 namespace provider {
 namespace {
 
@@ -12,41 +14,45 @@ constexpr uint32_t kPieceSize = 1024;
 
 } // namespace
 
-std::optional<std::string> StoredValue::Read() const
+VEV_STATUS StoredValue::Read(std::string& value) const
 {
+    value.clear();
     uint32_t type = 0;
     uint32_t size = 0;
     uint32_t elements = 0;
     if (const VEV_STATUS status =
             VevGetSDvAttrInfo(session.Get(), object.c_str(), objectClass, &id, &type, &size, &elements))
-        return status == VEV_ATTR_NOT_FOUND ? std::optional(std::string()) : std::nullopt;
+        return status == VEV_ATTR_NOT_FOUND ? VEV_OK : status;
     if (type == VEV_ATTR_INTEGER)
-        return std::nullopt;
+        return VEV_ATTR_WRONG_TYPE;
 
-    std::string value;
     for (uint32_t offset = 0; value.size() < size;) {
         char piece[kPieceSize];
         uint32_t count = std::min<uint32_t>(kPieceSize, size - value.size());
         uint32_t flags = 0;
-        if (VevGetSDvAttr(session.Get(), object.c_str(), objectClass, &id, &type, &offset, &count, piece, &flags) ||
-            count == 0 || count > kPieceSize)
-            return std::nullopt;
+        if (const VEV_STATUS status =
+                VevGetSDvAttr(session.Get(), object.c_str(), objectClass, &id, &type, &offset, &count, piece, &flags))
+            return status;
+        if (count == 0 || count > kPieceSize)
+            return VEV_BAD_MESSAGE;
         value.append(piece, count);
     }
-    return value;
+    return VEV_OK;
 }
 
-bool StoredValue::Write(std::string_view header, std::string_view content) const
+VEV_STATUS StoredValue::Write(std::string value) const
 {
-    uint32_t offset = 0;
-    const auto write = [&](std::string_view piece, uint32_t flags) {
+    const auto write = [&](uint32_t offset, std::string_view piece, uint32_t flags) {
         return VevSetSDvAttr(session.Get(), object.c_str(), objectClass, &id, VEV_ATTR_BINARY, &offset, piece.size(),
-                             piece.data(), &flags) == VEV_OK;
+                             piece.data(), &flags);
     };
-    bool written = write(header, VEV_ATTR_REPLACE);
-    for (size_t done = 0; written && done < content.size(); done += kPieceSize)
-        written = write(content.substr(done, kPieceSize), 0);
-    return written;
+    const char first = value.at(0);
+    if (value.size() > kPieceSize)
+        value[0] = '\0';
+    VEV_STATUS status = VEV_OK;
+    for (size_t done = 0; !status && done < value.size(); done += kPieceSize)
+        status = write(done, std::string_view(value).substr(done, kPieceSize), VEV_ATTR_TRUNCATE);
+    return status || value[0] == first ? status : write(0, {&first, 1}, 0);
 }
 
 VEV_STATUS StoredValue::Delete() const
@@ -54,13 +60,13 @@ VEV_STATUS StoredValue::Delete() const
     return VevDeleteSDvAttr(session.Get(), object.c_str(), objectClass, &id);
 }
 
-std::optional<std::string> ProfileEntry(const char* keyword)
+VEV_STATUS ReadProfileEntry(const char* keyword, std::optional<std::string>& text)
 {
     char value[VEV_PROFILE_VALUE_SIZE] = "";
     char remark[VEV_PROFILE_TEXT_SIZE];
-    if (VevGetDvProfileEntry(client::LoggedInUser().c_str(), keyword, value, remark) != VEV_OK)
-        return std::nullopt;
-    return value;
+    const VEV_STATUS status = VevGetDvProfileEntry(client::LoggedInUser().c_str(), keyword, value, remark);
+    text = status ? std::nullopt : std::optional<std::string>(value);
+    return IsUnanswered(status) ? status : VEV_OK;
 }
 
 std::string WindowsPath(const char* relative)

@@ -16,15 +16,15 @@ struct StoredValue {
     uint16_t objectClass;
     VEV_ATTR_ID id;
 
-    /// An attribute that does not exist reads as empty. Nothing when it cannot be read to its end.
-    std::optional<std::string> Read() const;
-    /// Replaces the value by `header` and `content`.
-    bool Write(std::string_view header, std::string_view content) const;
+    /// An attribute that does not exist reads as empty.
+    VEV_STATUS Read(std::string& value) const;
+    /// Replaces the value. The first byte of a long one is 0 until all of it is there.
+    VEV_STATUS Write(std::string value) const;
     VEV_STATUS Delete() const;
 };
 
-/// A keyword's text in the logged-in user's login profile; nothing when it has none.
-std::optional<std::string> ProfileEntry(const char* keyword);
+/// A keyword's text in the logged-in user's login profile; nothing when it has none. Fails only without an answer.
+VEV_STATUS ReadProfileEntry(const char* keyword, std::optional<std::string>& text);
 
 /// A path below the directory of Windows.
 std::string WindowsPath(const char* relative);

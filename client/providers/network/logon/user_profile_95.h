@@ -1,15 +1,12 @@
-// The user's Windows profile folder, kept in the directory so that it follows the user between workstations.
-//
-// Each file or folder is an attribute of the user, numbered from 18:100000 without gaps. Its value is a header of 256
-// bytes, a kind and the path below the profile folder, and then a file's content.
+// The profile folder of a user without a home directory, which follows that user between workstations.
 #pragma once
 
 namespace provider {
 
-/// Replaces the local folder's content by what is stored for the logged-in user, if that user has no home directory.
+/// Brings the local folder up to date with what other computers have stored for the logged-in user.
 void RestoreUserProfile();
 
-/// Stores the folder again. It does nothing unless the folder holds this user's completely restored profile.
+/// Stores what has changed in the folder and empties it. What cannot be stored waits for the user's next logon here.
 void StoreUserProfile();
 
 } // namespace provider
