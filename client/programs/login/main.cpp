@@ -7,10 +7,10 @@
 #include "client/programs/login/login_dialog.h"
 #include "client/programs/login/resources/resource_ids.h"
 #include "client/shared/login_state.h"
+#include "lib/api/environment/user_environment.h"
 #include "orvex/client_support.h"
 #include "orvex/dvda.h"
 #include "orvex/login.h"
-#include "orvex/mappings.h"
 #include "platform/base/memory.h"
 
 namespace login {
@@ -37,12 +37,8 @@ bool VacateWorkstation()
     if (IDMessageBoxf(Resources(), nullptr, IDS_ALREADY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR | MB_YESNO,
                       user.c_str()) != IDYES)
         return false;
-    // The logout cannot reach this process, whose environment the next user's programs inherit. With open files the
-    // user stays, and keeps the environment.
-    if (VevGetOpenFileCount(VEV_ALL_DRIVES) == 0) {
-        EnvironmentCleanup();
-        UpdateEnvironmentChanges();
-    }
+    // The logout cannot reach this process, whose environment the next user's programs inherit.
+    api::ForgetEnvironmentChanges();
     const int exitCode = RunLogout();
     if (exitCode != 0)
         IDMessageBoxf(Resources(), nullptr, IDS_LOGOUT_FAILED, IDS_CAPTION, MB_ICONERROR, exitCode);
@@ -58,8 +54,7 @@ int Run()
     AddDefaults(options);
 
     if (options.profileOnly) {
-        // Whoever made the login had no access to this user's registry, which may hold what an earlier one left.
-        EnvironmentCleanup();
+        // Whoever made the login had no access to this user's registry.
         VevGetDefaultDvdaService(nullptr);
         StartSession(nullptr, AdmissionFrom(options), options.password);
         return kNoLogin;

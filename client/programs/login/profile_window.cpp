@@ -7,11 +7,14 @@
 #include "client/programs/login/waiting.h"
 #include "client/shared/login_state.h"
 #include "orvex/client_support.h"
+#include "orvex/login.h"
 #include "orvex/mail.h"
 #include "orvex/profile.h"
 #include "platform/base/handle.h"
 #include "platform/base/wait_cursor.h"
 #include "platform/base/window_placement.h"
+
+#include <utility>
 
 namespace login {
 namespace {
@@ -40,7 +43,8 @@ public:
     void ProcessProfile()
     {
         const base::WaitCursor waiting;
-        const VEV_STATUS status = VevProcessProfile(m_user.c_str(), OnProfileMessage, this, FALSE);
+        const VEV_STATUS status =
+            VevProcessProfileEx(m_user.c_str(), OnProfileMessage, OnProfileCommand, this, FALSE, TRUE);
         // A command that has failed has said so itself.
         if (status != VEV_OK && status != VEV_PROFILE_FAILED)
             AddNote(IDS_PROFILE_NOT_RUN, status);
@@ -59,6 +63,14 @@ private:
         if (text && *text)
             window.AddLine(text);
         base::PumpMessages(window.Window());
+    }
+
+    /// The first command shows that the profile runs, so what an earlier run has set makes room for it.
+    static int WINAPI OnProfileCommand(uint32_t, const char*, const char*, const char*, void* self)
+    {
+        if (!std::exchange(static_cast<ProfileWindow*>(self)->m_profileRuns, true))
+            EnvironmentCleanup();
+        return TRUE;
     }
 
     void OnInit() override
@@ -100,6 +112,7 @@ private:
 
     const std::string m_user = client::LoggedInUser();
     const std::string m_lastLogin;
+    bool m_profileRuns = false;
 };
 
 } // namespace

@@ -1,10 +1,12 @@
 // The logouts of the workstation and of its user.
 
+#include "lib/api/environment/user_environment.h"
 #include "lib/api/login/lockout.h"
 #include "lib/api/login/login_steps.h"
 #include "lib/api/mappings/mappings.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
+#include "platform/base/guarded.h"
 
 #include <array>
 
@@ -91,4 +93,19 @@ VEV_STATUS WINAPI VevUserLogout()
     ClearMailSetting();
     ForgetUser();
     return VEV_OK;
+}
+
+int32_t WINAPI EnvironmentCleanup()
+{
+    // When memory runs out, the record of the changes stays for the next clean-up.
+    return base::Guarded<LSTATUS>(ERROR_SUCCESS, TakeBackEnvironmentChanges);
+}
+
+int32_t WINAPI UpdateEnvironmentChanges()
+{
+    constexpr UINT kWaitMilliseconds = 5000;
+    if (!HasChangedEnvironment())
+        return 0;
+    return SendMessageTimeoutA(HWND_BROADCAST, WM_WININICHANGE, 0, reinterpret_cast<LPARAM>("Environment"),
+                               SMTO_ABORTIFHUNG, kWaitMilliseconds, nullptr);
 }

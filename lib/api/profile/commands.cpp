@@ -1,5 +1,5 @@
 // The table of profile commands, and those of them that are short.
-#include "lib/api/login/user_environment.h"
+#include "lib/api/environment/user_environment.h"
 #include "lib/api/profile/run.h"
 #include "lib/api/variables/variable_store.h"
 #include "platform/base/files.h"

@@ -56,12 +56,12 @@ public:
         base::FixedString<VEV_NAME_SIZE> fullName;
         const Status status = VevGetDvProfile(name.c_str(), text.data(), &size, fullName.data());
         // With a completed name, "not found" is about the profile and not about its owner.
-        if (status == VEV_DV_NOT_FOUND && !fullName.empty()) {
-            if (const Status owner = depth > 0 ? CheckIsUser(fullName.c_str()) : VEV_OK)
-                m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), owner));
+        const bool isMissing = status == VEV_DV_NOT_FOUND && !fullName.empty();
+        if (const Status owner = isMissing && depth > 0 ? CheckIsUser(fullName.c_str()) : VEV_OK) {
+            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), owner));
             return;
         }
-        if (status != VEV_OK)
+        if (status != VEV_OK && !isMissing)
             return m_run.FailReading(name, status);
 
         Profile profile{fullName.c_str(), depth};

@@ -1,7 +1,7 @@
 #include "lib/api/profile/run.h"
 
+#include "lib/api/environment/user_environment.h"
 #include "lib/api/login/lockout.h"
-#include "lib/api/login/user_environment.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
 #include "orvex/mappings.h"

@@ -1,4 +1,4 @@
-#include "lib/api/login/user_environment.h"
+#include "lib/api/environment/user_environment.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
 
@@ -7,6 +7,7 @@
 namespace {
 
 using api::SetUserEnvironmentVariable;
+using api::TakeBackEnvironmentChanges;
 using base::RegistryKey;
 
 class UserEnvironment : public testing::Test {
@@ -32,11 +33,26 @@ TEST_F(UserEnvironment, LosesAtCleanUpOnlyTheVariablesThatWereNew)
     EXPECT_EQ(user.ReadString("TEAM"), "sales");
     EXPECT_EQ(base::ReadEnvironment("TEAM"), "sales");
 
-    EXPECT_EQ(EnvironmentCleanup(), ERROR_SUCCESS);
+    EXPECT_EQ(TakeBackEnvironmentChanges(), ERROR_SUCCESS);
     EXPECT_EQ(user.ReadString("TEAM"), std::nullopt);
     EXPECT_EQ(base::ReadEnvironment("TEAM"), std::nullopt);
     EXPECT_EQ(user.ReadString("OWN"), "mine");
-    EXPECT_EQ(EnvironmentCleanup(), ERROR_FILE_NOT_FOUND);
+    EXPECT_EQ(TakeBackEnvironmentChanges(), ERROR_FILE_NOT_FOUND);
+}
+
+TEST_F(UserEnvironment, KeepsAVariableThatTheUserHasChangedSince)
+{
+    EXPECT_TRUE(SetUserEnvironmentVariable("DESK", "214"));
+    api::ForgetEnvironmentChanges();
+    EXPECT_EQ(base::ReadEnvironment("DESK"), std::nullopt);
+    EXPECT_EQ(user.ReadString("DESK"), "214") << "only this process was to forget it";
+
+    SetEnvironmentVariableA("DESK", "214");
+    user.WriteString("DESK", "7");
+    EXPECT_EQ(TakeBackEnvironmentChanges(), ERROR_SUCCESS);
+    EXPECT_EQ(user.ReadString("DESK"), "7");
+    EXPECT_EQ(base::ReadEnvironment("DESK"), "7");
+    user.DeleteValue("DESK");
 }
 
 TEST_F(UserEnvironment, KeepsTheUsersOwnPathHoweverLong)
@@ -47,7 +63,7 @@ TEST_F(UserEnvironment, KeepsTheUsersOwnPathHoweverLong)
     EXPECT_EQ(user.ReadString("Path"), own + ";F:\\bin;Z:\\");
     EXPECT_EQ(base::ReadEnvironment("Path"), "C:\\windows;F:\\bin;c:\\own;Z:\\");
 
-    EnvironmentCleanup();
+    TakeBackEnvironmentChanges();
     EXPECT_EQ(user.ReadString("Path"), own);
     EXPECT_EQ(base::ReadEnvironment("Path"), "C:\\windows;c:\\own");
 }
@@ -58,7 +74,7 @@ TEST_F(UserEnvironment, UncoversTheMachinesVariablesForTheProgramsOfThisProcess)
         RegistryKey::Create(HKEY_LOCAL_MACHINE, "SYSTEM\\CurrentControlSet\\Control\\Session Manager\\Environment");
     machine.WriteString("SCRATCH", "%SystemDrive%\\tmp", REG_EXPAND_SZ);
     EXPECT_TRUE(SetUserEnvironmentVariable("SCRATCH", "F:\\tmp"));
-    EnvironmentCleanup();
+    TakeBackEnvironmentChanges();
     EXPECT_EQ(base::ReadEnvironment("SCRATCH"), "C:\\tmp");
     machine.DeleteValue("SCRATCH");
 }
@@ -76,7 +92,7 @@ TEST_F(UserEnvironment, KeepsEveryCharacterOfThePathAndServesOneUserAfterAnother
     for (int login = 0; login < 2; ++login) {
         EXPECT_TRUE(SetUserEnvironmentVariable("Path", "Z:\\"));
         EXPECT_EQ(stored(), own + L";Z:\\");
-        EnvironmentCleanup();
+        TakeBackEnvironmentChanges();
         EXPECT_EQ(stored(), own);
     }
 }
@@ -84,12 +100,12 @@ TEST_F(UserEnvironment, KeepsEveryCharacterOfThePathAndServesOneUserAfterAnother
 TEST_F(UserEnvironment, LosesAPathThatWasAllAddedAndKeepsOneThatIsNoText)
 {
     EXPECT_TRUE(SetUserEnvironmentVariable("Path", "Z:\\"));
-    EnvironmentCleanup();
+    TakeBackEnvironmentChanges();
     EXPECT_EQ(user.ReadString("Path"), std::nullopt);
 
     user.WriteDword("Path", 7);
     EXPECT_FALSE(SetUserEnvironmentVariable("Path", "Y:\\"));
-    EnvironmentCleanup();
+    TakeBackEnvironmentChanges();
     EXPECT_EQ(user.ReadDword("Path"), 7u);
 }
 

@@ -187,6 +187,35 @@ TEST_F(LoginNt, StartsTheNextUsersProgramsWithoutTheFormerOnesEnvironment)
     EXPECT_THAT(*inherited, Not(HasSubstr("TEAM=")));
 }
 
+TEST_F(LoginNt, KeepsTheEnvironmentUntilTheLogoutOrTheProfileHasRun)
+{
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    const char profile[] = "SET TEAM=sales", next[] = "SET TEAM=support";
+    ASSERT_EQ(VevSetDvProfile(kAnn, profile, sizeof profile), VEV_OK);
+    ASSERT_EQ(VevProcessProfile(kAnn, nullptr, nullptr, false), VEV_OK);
+    const auto team = [] { return base::RegistryKey::Open(HKEY_CURRENT_USER, "Environment").ReadString("TEAM"); };
+    {
+        // An event of its name keeps everybody from the lock at once.
+        const base::KernelHandle obstacle(CreateEventA(nullptr, FALSE, FALSE, "__VEV_LOCK_LOGIN__$Ann@Sales@Acme"));
+        const auto over = Start(kNt, "login");
+        AnswerMessageBox(IDYES);
+        EXPECT_THAT(AnswerMessageBox(), EndsWith("ERRORCODE: 65535"));
+        EXPECT_THAT(AnswerMessageBox(), EndsWith("code 5."));
+        EXPECT_EQ(over.ExitCode(), 1u);
+        EXPECT_EQ(team(), "sales");
+
+        const auto again = Start(kNt, "login", "/PROCPROF");
+        FinishedProfile().Click(IDOK);
+        EXPECT_EQ(again.ExitCode(), 0u);
+        EXPECT_EQ(team(), "sales");
+    }
+    ASSERT_EQ(VevSetDvProfile(kAnn, next, sizeof next), VEV_OK);
+    const auto again = Start(kNt, "login", "/PROCPROF");
+    FinishedProfile().Click(IDOK);
+    EXPECT_EQ(again.ExitCode(), 0u);
+    EXPECT_EQ(team(), "support");
+}
+
 TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
 {
     const auto login = Start(kNt, "login");

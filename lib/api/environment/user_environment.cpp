@@ -1,6 +1,5 @@
-#include "lib/api/login/user_environment.h"
+#include "lib/api/environment/user_environment.h"
 
-#include "platform/base/guarded.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
@@ -150,7 +149,6 @@ void RemoveFromPath(const RegistryKey& environment, const RegistryKey& tracking)
     const auto tracked = SearchPath::Read(tracking);
     if (!user || !tracked)
         return;
-    SetEnvironmentVariableW(kWidePath, SearchPath::OfProcess().Without(*tracked).text.c_str());
     const SearchPath rest = user->Without(*tracked);
     if (rest.text.empty())
         environment.DeleteValue(kPath);
@@ -158,38 +156,37 @@ void RemoveFromPath(const RegistryKey& environment, const RegistryKey& tracking)
         rest.Write(environment);
 }
 
-/// Also from this process, whose programs would inherit it; there the machine's own value comes back.
-void RemoveVariable(const RegistryKey& environment, const RegistryKey& tracking, const char* name)
+void ForgetPath(const RegistryKey& tracking)
 {
-    constexpr DWORD kLongestVariable = 32767;
-    environment.DeleteValue(name);
-    const auto inherited = base::ReadEnvironment(name);
-    if (!inherited || inherited != tracking.ReadString(name))
-        return;
-    std::string machine(kLongestVariable, '\0');
-    DWORD size = machine.size();
-    const bool isMachines = RegGetValueA(HKEY_LOCAL_MACHINE, kMachineKey, name, RRF_RT_REG_SZ, nullptr, machine.data(),
-                                         &size) == ERROR_SUCCESS;
-    SetEnvironmentVariableA(name, isMachines ? machine.c_str() : nullptr);
+    if (const auto tracked = SearchPath::Read(tracking))
+        SetEnvironmentVariableW(kWidePath, SearchPath::OfProcess().Without(*tracked).text.c_str());
 }
 
-LSTATUS TakeBackChanges()
+std::optional<std::string> ReadExpanded(HKEY root, const char* key, const char* name)
 {
-    const auto tracking = RegistryKey::Open(HKEY_CURRENT_USER, kTrackingKey, KEY_ALL_ACCESS);
-    if (!tracking)
-        return tracking.OpenError();
-    const auto environment = RegistryKey::Open(HKEY_CURRENT_USER, kEnvironmentKey, KEY_READ | KEY_WRITE);
-    if (!environment)
-        return ERROR_SUCCESS;
+    constexpr DWORD kLongestVariable = 32767;
+    std::string value(kLongestVariable, '\0');
+    DWORD size = value.size();
+    if (RegGetValueA(root, key, name, RRF_RT_REG_SZ, nullptr, value.data(), &size))
+        return std::nullopt;
+    return value.c_str();
+}
 
-    for (const std::string& name : tracking.ValueNames()) {
-        g_changed = true;
-        if (base::EqualsNoCase(name, kPath))
-            RemoveFromPath(environment, tracking);
-        else
-            RemoveVariable(environment, tracking, name.c_str());
-    }
-    return RegDeleteKeyA(HKEY_CURRENT_USER, kTrackingKey);
+/// The user may have given the variable another value since.
+bool IsProfiles(const std::optional<std::string>& value, const RegistryKey& tracking, const std::string& name)
+{
+    return value && value == tracking.ReadString(name.c_str());
+}
+
+/// What the profile's value has hidden comes back.
+void ForgetVariable(const RegistryKey& environment, const RegistryKey& tracking, const std::string& name)
+{
+    if (!IsProfiles(base::ReadEnvironment(name.c_str()), tracking, name))
+        return;
+    auto own = ReadExpanded(HKEY_LOCAL_MACHINE, kMachineKey, name.c_str());
+    if (const auto users = environment.ReadString(name.c_str()); users && !IsProfiles(users, tracking, name))
+        own = ReadExpanded(HKEY_CURRENT_USER, kEnvironmentKey, name.c_str());
+    SetEnvironmentVariableA(name.c_str(), own ? own->c_str() : nullptr);
 }
 
 } // namespace
@@ -207,19 +204,41 @@ bool SetUserEnvironmentVariable(const std::string& name, const std::string& valu
     return changed;
 }
 
+void ForgetEnvironmentChanges()
+{
+    const auto tracking = RegistryKey::Open(HKEY_CURRENT_USER, kTrackingKey);
+    const auto environment = RegistryKey::Open(HKEY_CURRENT_USER, kEnvironmentKey);
+    for (const std::string& name : tracking.ValueNames()) {
+        if (base::EqualsNoCase(name, kPath))
+            ForgetPath(tracking);
+        else
+            ForgetVariable(environment, tracking, name);
+    }
+}
+
+LSTATUS TakeBackEnvironmentChanges()
+{
+    const auto tracking = RegistryKey::Open(HKEY_CURRENT_USER, kTrackingKey, KEY_ALL_ACCESS);
+    if (!tracking)
+        return tracking.OpenError();
+    const auto environment = RegistryKey::Open(HKEY_CURRENT_USER, kEnvironmentKey, KEY_READ | KEY_WRITE);
+    if (!environment)
+        return ERROR_SUCCESS;
+
+    ForgetEnvironmentChanges();
+    for (const std::string& name : tracking.ValueNames()) {
+        g_changed = true;
+        if (base::EqualsNoCase(name, kPath))
+            RemoveFromPath(environment, tracking);
+        else if (IsProfiles(environment.ReadString(name.c_str()), tracking, name))
+            environment.DeleteValue(name.c_str());
+    }
+    return RegDeleteKeyA(HKEY_CURRENT_USER, kTrackingKey);
+}
+
+bool HasChangedEnvironment()
+{
+    return g_changed;
+}
+
 } // namespace api
-
-int32_t WINAPI EnvironmentCleanup()
-{
-    // When memory runs out, the tracking key stays for the next clean-up.
-    return base::Guarded<LSTATUS>(ERROR_SUCCESS, api::TakeBackChanges);
-}
-
-int32_t WINAPI UpdateEnvironmentChanges()
-{
-    constexpr UINT kWaitMilliseconds = 5000;
-    if (!api::g_changed)
-        return 0;
-    return SendMessageTimeoutA(HWND_BROADCAST, WM_WININICHANGE, 0, reinterpret_cast<LPARAM>(api::kEnvironmentKey),
-                               SMTO_ABORTIFHUNG, kWaitMilliseconds, nullptr);
-}
