@@ -61,16 +61,18 @@ int Run()
         return *refusal;
     const Options options = ReadOptions();
 
-    const std::string user = client::LoggedInUser();
-    if (user.empty()) {
-        IDMessageBox(Resources(), options.parent, IDS_NOBODY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR);
-        return kNobodyLoggedIn;
-    }
     if (VevGetOpenFileCount(VEV_ALL_DRIVES)) {
         if (const std::vector<BusyDrive> drives = FindBusyDrives(); !drives.empty()) {
             ShowBusyDrives(options.parent, drives);
             return kFilesOpen;
         }
+    }
+    const std::string user = client::LoggedInUser();
+    if (user.empty()) {
+        // A login whose credential was lost has left its drives and printers.
+        VevPcLogout();
+        IDMessageBox(Resources(), options.parent, IDS_NOBODY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR);
+        return kNobodyLoggedIn;
     }
     if (options.confirm &&
         IDMessageBox(Resources(), nullptr, IDS_QUESTION, IDS_CAPTION, MB_ICONQUESTION | MB_YESNO) != IDYES)

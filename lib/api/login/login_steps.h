@@ -29,8 +29,12 @@ uint32_t StoreDefaultDirectory(const VEV_PORT& port, uint32_t session);
 /// The session that a login opened, as a record.
 VEV_DV_SESS LoginSession(const VEV_PORT& directory, uint32_t id);
 
-/// Takes back what the user had set up, but for the environment, and forgets the user.
-void ClearWorkstation();
+/// Whether the last login has not been logged out, even if its credential is lost.
+bool LacksLogout();
+
+/// Takes back what the last login has set up, and forgets its user. VEV_NOBODY_TO_LOG_OUT when there was only the
+/// environment to clean.
+Status EndLogin();
 
 /// Tells all top-level windows.
 void AnnounceLoginState(bool loggedIn);

@@ -49,8 +49,7 @@ void ForgetUser()
     FlushSocketCache();
 }
 
-} // namespace
-
+/// Takes back what the user had set up, but for the environment, and forgets the user.
 void ClearWorkstation()
 {
     // First, while messages are still shown: the user is to hear what became of a document.
@@ -63,6 +62,26 @@ void ClearWorkstation()
     AnnounceLoginState(false);
 }
 
+} // namespace
+
+bool LacksLogout()
+{
+    // Only a logout forgets the session that a login opened.
+    uint32_t session = 0;
+    return SomebodyIsLoggedIn() || (GetVariable(VEV_VAR_DIRECTORY_SESSION, session) == VEV_OK && session != 0);
+}
+
+Status EndLogin()
+{
+    // Also with nobody logged in: a crash may have left the changes behind.
+    EnvironmentCleanup();
+    UpdateEnvironmentChanges();
+    if (!LacksLogout())
+        return VEV_NOBODY_TO_LOG_OUT;
+    ClearWorkstation();
+    return VEV_OK;
+}
+
 } // namespace api
 
 using namespace api;
@@ -72,14 +91,7 @@ VEV_STATUS WINAPI VevPcLogout()
     const LoginLockout lockout = TakeLoginLockout();
     if (!lockout)
         return VEV_LOCKED_OUT;
-    // Also with nobody logged in: a crash may have left the changes behind.
-    EnvironmentCleanup();
-    UpdateEnvironmentChanges();
-    if (!SomebodyIsLoggedIn())
-        return VEV_NOBODY_TO_LOG_OUT;
-
-    ClearWorkstation();
-    return VEV_OK;
+    return EndLogin();
 }
 
 VEV_STATUS WINAPI VevUserLogout()
@@ -87,7 +99,7 @@ VEV_STATUS WINAPI VevUserLogout()
     const LoginLockout lockout = TakeLoginLockout();
     if (!lockout)
         return VEV_LOCKED_OUT;
-    if (!SomebodyIsLoggedIn())
+    if (!LacksLogout())
         return VEV_NOBODY_TO_LOG_OUT;
     ClearRedirectorState();
     ClearMailSetting();

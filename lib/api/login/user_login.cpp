@@ -94,6 +94,8 @@ VEV_STATUS WINAPI VevUserLogin(uint16_t kind, uint32_t clientVersion, char* name
     if (SomebodyIsLoggedIn())
         return VEV_ALREADY_LOGGED_IN;
 
+    if (LacksLogout())
+        EndLogin();
     // A copy, since the call clears it and the caller's is read-only.
     Password ownPassword = password;
     VEV_PORT loginPort = wire::kNullPort;

@@ -89,13 +89,6 @@ void Establish(const LoginOffer& offer, const LoginResult& result)
         RegisterComputer(result.directorySession, directory);
 }
 
-/// Only a logout forgets the session that a login opened.
-bool LacksLogout()
-{
-    uint32_t session = 0;
-    return GetVariable(VEV_VAR_DIRECTORY_SESSION, session) == VEV_OK && session != 0;
-}
-
 Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordState, char* lastLogin)
 {
     const LoginClient client{VevGetClientVersionNumber(), VEV_LOGIN_WORKSTATION};
@@ -136,10 +129,7 @@ VEV_STATUS WINAPI VevPcLogin(char* name, const char* password, uint16_t* passwor
     if (SomebodyIsLoggedIn())
         return VEV_ALREADY_LOGGED_IN;
     // The last login may have ended without a logout, as when the power fails or the credential is lost.
-    EnvironmentCleanup();
-    UpdateEnvironmentChanges();
-    if (LacksLogout())
-        ClearWorkstation();
+    EndLogin();
     const Status status = Guarded([&] { return LogWorkstationIn(name, password, passwordState, lastLogin); });
     FlushSocketCache();
     return status;

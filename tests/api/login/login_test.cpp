@@ -141,6 +141,36 @@ TEST_F(Login, IsRefusedWithoutAskingAfterThreeFailures)
     EXPECT_EQ(passwordState, VEV_PASSWORD_SHOULD_CHANGE);
 }
 
+TEST_F(Login, ALostCredentialLeavesNothingToWhoeverComesNext)
+{
+    constexpr uint32_t kDriveF = 6;
+    const std::string password = PasswordOf(kSam);
+    const std::pair<const char*, std::function<VEV_STATUS()>> kNext[] = {
+        {"VevPcLogout", VevPcLogout},
+        {"VevUserLogout", VevUserLogout},
+        {"VevUserLogin",
+         [&] {
+             name = kSam;
+             return VevUserLogin(0, 85600, name.data(), password.c_str(), &passwordState, nullptr);
+         }},
+    };
+    for (const auto& [call, next] : kNext) {
+        ASSERT_EQ(LogIn(kAnn), VEV_OK);
+        ASSERT_EQ(VevSetDriveMapping(kDriveF, "Docs@Sales@Acme", ""), VEV_OK);
+        VevSetGlobalVar(VEV_VAR_MAIL_SETTING, "Mail", sizeof "Mail");
+        lab.LogOut();
+        EXPECT_EQ(next(), VEV_OK) << call;
+
+        char service[VEV_NAME_SIZE] = "", root[VEV_DRIVE_ROOT_SIZE], mail[VEV_NAME_SIZE];
+        EXPECT_NE(VevGetDriveMapping(kDriveF, service, root), VEV_OK) << call << service;
+        EXPECT_EQ(VevGetGlobalVar(VEV_VAR_MAIL_SETTING, mail, sizeof mail), VEV_OK);
+        EXPECT_STREQ(mail, "") << call;
+    }
+    EXPECT_EQ(LoggedInUser(), kSam);
+    EXPECT_EQ(VevPcLogout(), VEV_OK);
+    EXPECT_EQ(VevPcLogout(), VEV_NOBODY_TO_LOG_OUT);
+}
+
 TEST_F(Login, GoesOnAtTheUsersOwnServerByTheProceduresThatItHas)
 {
     ASSERT_EQ(LogIn(kSam), VEV_OK);

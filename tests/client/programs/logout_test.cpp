@@ -80,9 +80,14 @@ using LogoutNt = ProgramTest;
 
 TEST_F(LogoutNt, AsksFirstAndNeverClaimsALogoutThatFailed)
 {
+    // The credential is lost, but not the drive.
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    ASSERT_EQ(VevSetDriveMapping(kDriveF, kDocs, ""), VEV_OK);
+    lab.LogOut();
     const auto needless = Start(kNt, "logout");
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("Nobody is logged in"));
     EXPECT_EQ(needless.ExitCode(), 1u);
+    EXPECT_FALSE(base::FolderExists("F:\\"));
 
     ASSERT_EQ(LogIn(kAnn), VEV_OK);
     const auto declined = Start(kNt, "logout");
