@@ -89,6 +89,12 @@ void Establish(const LoginOffer& offer, const LoginResult& result)
         RegisterComputer(result.directorySession, directory);
 }
 
+/// An outage or a malformed name must not lock the user out: neither says anything about a password.
+constexpr bool IsRefusal(Status status)
+{
+    return status > VEV_TRANSPORT_ERROR && status != VEV_LOGIN_BAD_NAME;
+}
+
 Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordState, char* lastLogin)
 {
     const LoginClient client{VevGetClientVersionNumber(), VEV_LOGIN_WORKSTATION};
@@ -103,7 +109,8 @@ Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordStat
     LoginResult result;
     if (const Status status = failures >= kMostFailedLogins ? VEV_LOGIN_TOO_MANY_FAILURES
                                                             : Authenticate(name, password, client, offer, result)) {
-        SetVariable(VEV_VAR_FAILED_LOGINS, static_cast<uint16_t>(std::min(failures + 1, UINT16_MAX)));
+        if (IsRefusal(status))
+            SetVariable(VEV_VAR_FAILED_LOGINS, static_cast<uint16_t>(std::min(failures + 1, UINT16_MAX)));
         return status;
     }
     if (const Status status = StoreUser(offer.loginPort, offer.names.names[0].c_str(), offer.nonce))

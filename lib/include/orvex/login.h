@@ -35,7 +35,7 @@ VEV_BEGIN_DECLARATIONS
 
 /**
  * Logs the workstation's user in and registers the computer in the directory. A partial `name` is completed from the
- * login search list, and receives the full name. `lastLogin` is optional. After three failures in a row every attempt
+ * login search list, and receives the full name. `lastLogin` is optional. After three refusals in a row every attempt
  * is refused until VEV_VAR_FAILED_LOGINS is set to 0. The login profile is not run.
  */
 VEV_STATUS WINAPI VevPcLogin(char name[VEV_NAME_SIZE], const char* password, uint16_t* passwordState,

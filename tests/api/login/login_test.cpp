@@ -141,6 +141,20 @@ TEST_F(Login, IsRefusedWithoutAskingAfterThreeFailures)
     EXPECT_EQ(passwordState, VEV_PASSWORD_SHOULD_CHANGE);
 }
 
+TEST_F(Login, CountsNeitherSilenceNorAMalformedNameAsAWrongPassword)
+{
+    lab.IgnoreNext(kBegin);
+    EXPECT_EQ(LogIn(kAnn), VEV_TIMED_OUT);
+    lab.IgnoreNext(kFinish);
+    EXPECT_EQ(LogIn(kAnn), VEV_TIMED_OUT);
+    lab.SetServerUp("S1", false);
+    lab.SetServerUp("S2", false);
+    EXPECT_EQ(LogIn(kAnn, "a guess"), VEV_TIMED_OUT);
+    lab.SetServerUp("S1", true);
+    EXPECT_EQ(LogIn("a@b@c@d", ""), VEV_LOGIN_BAD_NAME);
+    EXPECT_EQ(LogIn(kAnn), VEV_OK);
+}
+
 TEST_F(Login, ALostCredentialLeavesNothingToWhoeverComesNext)
 {
     constexpr uint32_t kDriveF = 6;
