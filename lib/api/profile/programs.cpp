@@ -1,5 +1,6 @@
 // POSTLOGIN: the programs that start once the profile has been read.
 #include "lib/api/profile/run.h"
+#include "lib/wire/session_owner.h"
 #include "platform/base/process.h"
 #include "platform/base/strings.h"
 
@@ -70,11 +71,13 @@ Result RememberProgram(Run& run, const std::string& arguments)
     return Result::Done;
 }
 
-void StartPrograms(Run& run)
+void StartPrograms(Run& run, const VEV_NONCE& credential)
 {
-    StartProgram(run, ParseProgramLine(run.plainProgram));
-    for (const std::string& line : run.programs)
-        StartProgram(run, ParseProgramLine(line));
+    run.programs.insert(run.programs.begin(), run.plainProgram);
+    for (const std::string& line : run.programs) {
+        if (wire::OwnsSessionOf(credential))
+            StartProgram(run, ParseProgramLine(line));
+    }
 }
 
 } // namespace api::profile

@@ -22,7 +22,7 @@ bool ServerInterprets()
     return GetVariable(VEV_VAR_PROFILE_FLAGS, flags) == VEV_OK && (flags & kInterpretAtServer);
 }
 
-void PostProcess(Run& run)
+void PostProcess()
 {
     uint32_t drive = VEV_DRIVE_Z;
     VevSetDriveMappingEx(&drive, "Orvex Files", "", false, VEV_MAPPING_SYSTEM_DRIVE);
@@ -31,12 +31,11 @@ void PostProcess(Run& run)
     if (VevGetDriveMapping(VEV_DRIVE_Z, service, root) == VEV_OK)
         SetUserEnvironmentVariable("Path", "Z:\\");
     UpdateEnvironmentChanges();
-    StartPrograms(run);
 }
 
 Status Process(Run run, const std::string& user, bool postProcess)
 {
-    const LoginLockout lockout = TakeLoginLockout();
+    LoginLockout lockout = TakeLoginLockout();
     if (!lockout)
         return VEV_LOCKED_OUT;
     // One status stands for either wrong state of the login.
@@ -49,7 +48,12 @@ Status Process(Run run, const std::string& user, bool postProcess)
             run.Report(VEV_CMD_DISPLAYMSG, true, Text(IDS_PROFILE_ABORTED));
         VevPcLogout();
     } else if (postProcess) {
-        PostProcess(run);
+        PostProcess();
+        VEV_NONCE credential{};
+        VevGetNonce(&credential);
+        // A program may stay open for hours, and the user is to be able to log out meanwhile.
+        lockout.Reset();
+        StartPrograms(run, credential);
     }
     FlushSocketCache();
     return run.failures > 0 ? VEV_PROFILE_FAILED : VEV_OK;

@@ -59,7 +59,8 @@ Result SetPrinter(Run& run, const std::string& arguments);
 Result SetBatchPrinter(Run& run, const std::string& arguments);
 
 Result RememberProgram(Run& run, const std::string& arguments);
-void StartPrograms(Run& run);
+/// Starts no further one once the login with that credential has ended.
+void StartPrograms(Run& run, const VEV_NONCE& credential);
 
 /// The two ways to read a profile: fetch and interpret its text, or have the login service stream its commands.
 void InterpretLocally(Run& run, const std::string& user);

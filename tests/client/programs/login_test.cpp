@@ -216,6 +216,16 @@ TEST_F(LoginNt, KeepsTheEnvironmentUntilTheLogoutOrTheProfileHasRun)
     EXPECT_EQ(team(), "support");
 }
 
+TEST_F(LoginNt, AProgramOfTheProfileMayLogTheUserOut)
+{
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    const char profile[] = "POSTLOGIN /NT /WAIT C:\\Orvex\\logout.exe /NC\nPOSTLOGIN /NT /WAIT cmd /c md C:\\late";
+    ASSERT_EQ(VevSetDvProfile(kAnn, profile, sizeof profile), VEV_OK);
+    EXPECT_EQ(VevProcessProfile(kAnn, nullptr, nullptr, false), VEV_OK);
+    EXPECT_EQ(LoggedInUser(), "");
+    EXPECT_FALSE(base::FolderExists("C:\\late")) << "a program was started for a user who had left";
+}
+
 TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
 {
     const auto login = Start(kNt, "login");
