@@ -43,6 +43,10 @@ public:
             m_forger = &m_network.ServerNamed(words.at(0));
             return "";
         });
+        network.OnCommand("login.cut-stream", [this](const auto&) {
+            m_isCut = true;
+            return "";
+        });
     }
 
 private:
@@ -132,11 +136,14 @@ private:
             record.U8(command - kCommands).Raw(line.arguments).U8(0).Raw(ParentOf(line.owner)).U8(0);
             m_network.Send(self, receiver, record.Written(), kStreamData);
         }
-        m_network.Send(self, receiver, {}, kStreamData);
+        if (!m_isCut)
+            m_network.Send(self, receiver, {}, kStreamData);
     }
 
     /// A server that slips a command of its own into every stream.
     const Server* m_forger = nullptr;
+    /// The last datagram of every stream is lost.
+    bool m_isCut = false;
 };
 
 const ServiceRegistration<Profiles> kRegistration;

@@ -11,7 +11,6 @@ namespace api::profile {
 namespace {
 
 constexpr uint32_t kStreamStart = 2;
-constexpr uint32_t kStartTicks = 600;
 
 struct Stream {
     uint32_t socket;
@@ -20,14 +19,15 @@ struct Stream {
 };
 
 /// The commands start programs, so only what comes from the service's server is taken.
-Status ReceiveMessage(Stream& stream, uint32_t ticks, uint32_t kind, Status otherKind)
+Status ReceiveMessage(Stream& stream, uint32_t kind, Status otherKind)
 {
+    constexpr uint32_t kWaitTicks = 600;
     stream.message.resize(UINT16_MAX);
     for (;;) {
         VEV_SOCKET_REQ request{.socket = stream.socket,
                                .data = stream.message.data(),
                                .length = stream.message.size(),
-                               .timeout = ticks,
+                               .timeout = kWaitTicks,
                                .kind = VEV_DATAGRAM_DATA};
         if (const Status status = VevSocketReceive(&request); status || request.status)
             return status ? status : request.status;
@@ -79,9 +79,9 @@ Status RunStream(Run& run, Name user)
     VevConvLatin1ToAscii(user.data());
     Status status = StreamProfile(stream.service, user, own);
     if (status == VEV_OK)
-        status = ReceiveMessage(stream, kStartTicks, kStreamStart, VEV_PROFILE_NOT_STARTED);
+        status = ReceiveMessage(stream, kStreamStart, VEV_PROFILE_NOT_STARTED);
     while (status == VEV_OK && !run.aborted) {
-        status = ReceiveMessage(stream, VEV_WAIT_FOREVER, VEV_DATAGRAM_DATA, VEV_PROFILE_BROKEN_OFF);
+        status = ReceiveMessage(stream, VEV_DATAGRAM_DATA, VEV_PROFILE_BROKEN_OFF);
         if (status != VEV_OK || stream.message.empty())
             break;
         status = RunRecords(run, stream.message);

@@ -217,3 +217,12 @@ TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
 }
 
 } // namespace
+
+    Store(kAnn, "DISPLAYMSG last");
+    lab.Command("login.cut-stream");
+    filter = [](uint32_t, const char*, const char*, const char*, void*) WINAPI -> int {
+        lab::Lab().SetTick(1);
+        return TRUE;
+    };
+    EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
+    EXPECT_EQ(messages.front(), "last");
