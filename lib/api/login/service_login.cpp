@@ -103,9 +103,14 @@ VEV_STATUS WINAPI VevNonceLogout(const VEV_NONCE* nonce)
 VEV_STATUS WINAPI VevLoginServiceUser(const char* name, const char* password, uint16_t kind)
 {
     MarkServiceBackEnd();
+    VEV_TASK_GLOBALS* const former = VevGetTaskGlobalBEp();
+    const bool logsFormerOut = HasTaskGlobalsToItself();
     if (const Status status = CreateTaskGlobals())
         return status;
-    base::ScopeExit undo([] { VevLogoutServiceUser(); });
+    base::ScopeExit undo([&] {
+        VevLogoutServiceUser();
+        UseTaskGlobals(former);
+    });
     if (const Status status = LogInAndStoreNonce(name, password, kind))
         return status;
     Name fullName = name;
@@ -114,6 +119,12 @@ VEV_STATUS WINAPI VevLoginServiceUser(const char* name, const char* password, ui
     if (const Status status = VevSetUserName(fullName.c_str()))
         return status;
     undo.Dismiss();
+    if (logsFormerOut) {
+        VEV_TASK_GLOBALS* const current = VevGetTaskGlobalBEp();
+        UseTaskGlobals(former);
+        VevLogoutServiceUser();
+        UseTaskGlobals(current);
+    }
     return VEV_OK;
 }
 
@@ -123,6 +134,9 @@ VEV_STATUS WINAPI VevLogoutServiceUser()
         return VEV_NOBODY_TO_LOG_OUT;
     VevEndDvSession(&ImplicitSession());
     VevLogout();
+    // The variables may be the caller's.
+    SetVariable(VEV_VAR_NONCE, VEV_NONCE{});
+    VevSetUserName("");
     FreeTaskGlobals();
     return VEV_OK;
 }

@@ -7,6 +7,7 @@
 
 #include <atomic>
 #include <cstring>
+#include <map>
 #include <span>
 
 namespace api {
@@ -22,6 +23,8 @@ struct PrivateStore : VEV_TASK_GLOBALS {
 
     VEV_GLOBAL_VARS record{};
     base::KernelHandle ownMutex{CreateMutexA(nullptr, FALSE, nullptr)};
+    /// A caller has given it to a thread, which may not be the one that it was made for.
+    bool isHandedOn = false;
 };
 
 struct ProcessStore {
@@ -31,6 +34,8 @@ struct ProcessStore {
     base::KernelHandle mapping;
     base::MappedView view;
     std::unique_ptr<PrivateStore> own;
+    /// The threads' own that the toolkit has made.
+    std::map<const VEV_TASK_GLOBALS*, std::unique_ptr<PrivateStore>> ofThreads;
 };
 
 base::Immortal<ProcessStore> process;
@@ -147,15 +152,31 @@ Status CreateTaskGlobals()
         auto store = std::make_unique<PrivateStore>();
         if (!store->mutex)
             return VEV_NO_VARIABLE_STORE;
-        VevSetTaskGlobalBEp(store.release());
+        VEV_TASK_GLOBALS* const globals = store.get();
+        const std::scoped_lock lock(process->lock);
+        process->ofThreads.emplace(globals, std::move(store));
+        UseTaskGlobals(globals);
         return VEV_OK;
     });
 }
 
 void FreeTaskGlobals()
 {
-    const std::unique_ptr<PrivateStore> store(static_cast<PrivateStore*>(VevGetTaskGlobalBEp()));
-    VevSetTaskGlobalBEp(nullptr);
+    const std::scoped_lock lock(process->lock);
+    process->ofThreads.erase(VevGetTaskGlobalBEp());
+    UseTaskGlobals(nullptr);
+}
+
+bool HasTaskGlobalsToItself()
+{
+    const std::scoped_lock lock(process->lock);
+    const auto own = process->ofThreads.find(VevGetTaskGlobalBEp());
+    return own != process->ofThreads.end() && !own->second->isHandedOn;
+}
+
+bool UseTaskGlobals(VEV_TASK_GLOBALS* globals)
+{
+    return TlsSetValue(taskGlobalsSlot, globals);
 }
 
 } // namespace api
@@ -192,7 +213,10 @@ VEV_TASK_GLOBALS* WINAPI VevGetTaskGlobalBEp()
 
 int WINAPI VevSetTaskGlobalBEp(VEV_TASK_GLOBALS* globals)
 {
-    return TlsSetValue(api::taskGlobalsSlot, globals);
+    const std::scoped_lock lock(api::process->lock);
+    if (const auto own = api::process->ofThreads.find(globals); own != api::process->ofThreads.end())
+        own->second->isHandedOn = true;
+    return api::UseTaskGlobals(globals);
 }
 
 VEV_STATUS WINAPI VevDetachServiceBackend()

@@ -15,8 +15,12 @@ void MarkServiceBackEnd();
 
 /// Gives the calling thread variables of its own, with nobody logged in.
 Status CreateTaskGlobals();
-/// The thread's variables must be ones that CreateTaskGlobals made.
+/// Takes the thread's variables from it. Those that a caller has given it stay the caller's.
 void FreeTaskGlobals();
+/// Whether the calling thread has variables that CreateTaskGlobals made and no caller has handed on.
+bool HasTaskGlobalsToItself();
+/// Changes which variables the calling thread uses.
+bool UseTaskGlobals(VEV_TASK_GLOBALS* globals);
 
 template <typename T>
 Status GetVariable(uint32_t id, T& value)

@@ -64,7 +64,7 @@ VEV_STATUS WINAPI VevLogin(const char* name, const char* password);
 VEV_STATUS WINAPI VevLogout(void);
 /** Gives any credential back, without waiting for an answer. */
 VEV_STATUS WINAPI VevNonceLogout(const VEV_NONCE* nonce);
-/** Lets the calling thread of a service act for a user, with workstation variables of its own. */
+/** Lets the calling thread of a service act for a user, in place of the last one, with variables of its own. */
 VEV_STATUS WINAPI VevLoginServiceUser(const char* name, const char* password, uint16_t kind);
 VEV_STATUS WINAPI VevLogoutServiceUser(void);
 

@@ -78,4 +78,45 @@ TEST_F(ServiceLogin, GivesEachThreadItsOwnRights)
     EXPECT_EQ(lab.Command("directory.sessions"), "0");
 }
 
+TEST_F(ServiceLogin, EndsTheFormerOneOfItsThread)
+{
+    const auto logIn = [&](const char* user) {
+        return VevLoginServiceUser(user, PasswordOf(user).c_str(), VEV_LOGIN_SERVICE);
+    };
+    const auto isValid = [&](const VEV_NONCE& nonce) {
+        const VEV_PORT sender = lab.PortOf("S1", 1);
+        char owner[VEV_NAME_SIZE];
+        return VevVerifyNonce(&nonce, owner, &sender) == VEV_OK;
+    };
+    ASSERT_EQ(logIn(kAnn), VEV_OK);
+    VEV_NONCE anns;
+    VevGetNonce(&anns);
+    EXPECT_EQ(VevLoginServiceUser(kSam, "wrong", VEV_LOGIN_SERVICE), VEV_LOGIN_REFUSED);
+    EXPECT_EQ(LoggedInUser(), kAnn);
+    ASSERT_EQ(logIn(kSam), VEV_OK);
+    EXPECT_EQ(LoggedInUser(), kSam);
+    EXPECT_TRUE(test::Eventually([&] { return !isValid(anns); }));
+
+    // Another thread goes on with Sam's variables, so they are no longer this one's to end.
+    VEV_TASK_GLOBALS* const sams = VevGetTaskGlobalBEp();
+    const auto other = base::StartThread([&] { VevSetTaskGlobalBEp(sams); });
+    WaitForSingleObject(other.Get(), INFINITE);
+    ASSERT_EQ(logIn(kAnn), VEV_OK);
+    EXPECT_STREQ(sams->variables->userName, kSam);
+    EXPECT_TRUE(isValid(sams->variables->nonce));
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+}
+
+TEST_F(ServiceLogin, LeavesTheCallersVariablesToTheCaller)
+{
+    ASSERT_EQ(VevLoginServiceUser(kAnn, PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+    VEV_GLOBAL_VARS variables = *VevGetTaskGlobalBEp()->variables;
+    const base::KernelHandle mutex(CreateMutexA(nullptr, FALSE, nullptr));
+    VEV_TASK_GLOBALS own{&variables, mutex.Get()};
+    ASSERT_TRUE(VevSetTaskGlobalBEp(&own));
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    EXPECT_EQ(VevGetTaskGlobalBEp(), nullptr);
+    EXPECT_STREQ(variables.userName, "");
+}
+
 } // namespace
