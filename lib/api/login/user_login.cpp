@@ -39,6 +39,7 @@ Status Authenticate(const char* typedName, const char* password, const LoginClie
         loginPort = wire::kNullPort;
         if (const Status status = FindLoginService(VEV_FAMILY_NATIVE, loginPort))
             return status;
+        ReportService("PreLoginService", loginPort);
     }
     VEV_LOGIN_NAMES candidates;
     if (const Status status = BuildLoginNames(typedName, candidates))
@@ -93,9 +94,9 @@ VEV_STATUS WINAPI VevUserLogin(uint16_t kind, uint32_t clientVersion, char* name
         return VEV_LOCKED_OUT;
     if (SomebodyIsLoggedIn())
         return VEV_ALREADY_LOGGED_IN;
-
     if (LacksLogout())
         EndLogin();
+
     // A copy, since the call clears it and the caller's is read-only.
     Password ownPassword = password;
     VEV_PORT loginPort = wire::kNullPort;
