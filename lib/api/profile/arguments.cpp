@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace api::profile {
 namespace {
@@ -86,6 +87,7 @@ std::optional<PrinterArguments> ParsePrinterArguments(std::string_view text)
         return std::nullopt;
     PrinterArguments arguments;
     bool hasPort = false;
+    bool hasPlainQueue = false;
     for (const std::string_view word : words) {
         if (!hasPort && StartsWithNoCase(word, kPort)) {
             hasPort = true;
@@ -94,7 +96,7 @@ std::optional<PrinterArguments> ParsePrinterArguments(std::string_view text)
             arguments.on = EqualsNoCase(word, "ON");
         } else if (word[0] == '/') {
             TakePrinterOption(word.substr(1), arguments);
-        } else if (arguments.queue.empty()) {
+        } else if (!std::exchange(hasPlainQueue, true)) {
             arguments.queue = ValueOf(word, kLongestName);
         }
     }

@@ -20,8 +20,6 @@ constexpr std::string_view kClientTypes[] = {"DOS", "OS2", "MAC", "NWTOLDOS", "N
 
 std::optional<uint32_t> ClientTypeBits(std::string_view word)
 {
-    if (EqualsNoCase(word, "ALL"))
-        return UINT32_MAX;
     const auto type =
         std::ranges::find_if(kClientTypes, [&](std::string_view name) { return EqualsNoCase(name, word); });
     return type == std::end(kClientTypes) ? std::nullopt : std::optional(1u << (type - kClientTypes));

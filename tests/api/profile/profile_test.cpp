@@ -129,6 +129,10 @@ TEST_F(Profile, ReportsEachLine)
         {"SETDRIVE g: Docs /T /R:\"\\a b\"\nSETDRIVE G /X",
          {"Drive G\t=> /t Docs /ROOT:\\a b", "---->   SETDRIVE : G: is protected"},
          VEV_PROFILE_FAILED},
+        {"SETCLIENTTYPE ALL\nIF WORK=DOS\nDISPLAYMSG a\nENDIF",
+         {"SetClientType\t=> ALL",
+          "----> SETCLIENTTYPE : Invalid workstation or connection value: ALL in Ann@Sales@Acme."}},
+        {"SETPRINT LPT1 /PRINTQ:Nothing Neither", {"---->   SETPRINT : Not available (Neither)"}, VEV_PROFILE_FAILED},
         {"SETPRINT LPT0 Laser", {"---->   SETPRINT : Invalid port 0"}},
         {"SETPRINT LPT9 Laser", {"---->   SETPRINT : Error 4001 while connecting to Laser"}, VEV_PROFILE_FAILED},
         {"OPRINT Laser /B:Ann", {"OPrint\t=>  /b:Ann Laser"}},
@@ -214,9 +218,6 @@ TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
 
     lab.FailNext(test::LoginProcedure(10), 1013);
     EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
-}
-
-} // namespace
 
     Store(kAnn, "DISPLAYMSG last");
     lab.Command("login.cut-stream");
@@ -226,3 +227,6 @@ TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
     };
     EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
     EXPECT_EQ(messages.front(), "last");
+}
+
+} // namespace
