@@ -80,7 +80,10 @@ bool CLoggedIn::Logout()
 {
     // The session, opened only to word a status, belongs to the user who is leaving.
     m_session.Close();
-    return RequireUser() && FinishStatus(VevPcLogout());
+    // A login whose credential was lost has left its drives and printers.
+    const bool loggedIn = RequireUser();
+    const VEV_STATUS status = VevPcLogout();
+    return loggedIn && FinishStatus(status);
 }
 
 bool CLoggedIn::ValidateLogin()
