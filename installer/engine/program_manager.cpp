@@ -49,6 +49,14 @@ std::string Argument(const std::string& text)
     return text.find_first_of(",()[]") == text.npos ? text : '"' + WithoutQuotes(text) + '"';
 }
 
+/// In the System directory, or on Windows 95 in the Windows directory.
+std::string ProgramManagerPath()
+{
+    constexpr char kName[] = "progman.exe";
+    const CInstallPath path = CInstallPath(SpecialFolder::System) / kName;
+    return (path.Exists() ? path : CInstallPath(SpecialFolder::Windows) / kName).Text();
+}
+
 } // namespace
 
 CProgmanConversation::~CProgmanConversation()
@@ -69,7 +77,7 @@ bool CProgmanConversation::Connect(bool mayStart)
     m_conversation = DdeConnect(m_instance, name, name, nullptr);
     if (m_conversation || !mayStart || std::exchange(m_started, true))
         return m_conversation;
-    if (const base::KernelHandle process = base::StartProcess("progman.exe", SW_SHOW))
+    if (const base::KernelHandle process = base::StartProcess(QuotedIfBlank(ProgramManagerPath()), SW_SHOW))
         WaitForInputIdle(process.Get(), kStartTimeout);
     return Connect(false);
 }
