@@ -152,12 +152,21 @@ void FileEngine::InstallMember(Source& source, CMultiFileEntry& member, const st
     source.Extract(member);
 
     PlaceFile(temporary, target, file);
+    const bool isDelayed = file.replacing && !file.placed;
     if (file.IsOurs())
         discard.Dismiss();
     else
-        InheritFlags(file, group);
-    if (!m_log.Record(group, file))
-        ThrowLastFileError();
+        file = m_log.Find(group, file);
+
+    const bool isCounted = file.destination == kSystemDestination;
+    if (member.header.destination == kSystemDestination && !isCounted) {
+        // A library that other programs may use, as in the System directory, but without a count.
+        file.placed = file.replacing = false;
+    } else if (isDelayed && !isCounted) {
+        // Else a removal before the restart would let the new file come into place after it.
+        Log(group, {temporary.GetFileName(), file.destination, /*placed*/ true});
+    }
+    Log(group, file);
 
     if (file.destination == kSystemDestination)
         CSharedDllCount(target).Increment();
@@ -169,7 +178,7 @@ void FileEngine::InstallMember(Source& source, CMultiFileEntry& member, const st
 int16_t FileEngine::ChooseDestination(int16_t wanted, const std::string& name) const
 {
     if (wanted == kWindowsDestination || wanted == kSystemDestination) {
-        for (const int16_t candidate : {kWindowsDestination, kSystemDestination}) {
+        for (const int16_t candidate : {wanted, kWindowsDestination, kSystemDestination}) {
             if (base::FileExists((m_profile.PathOf(candidate) / name).Text()))
                 return candidate;
         }
@@ -177,15 +186,16 @@ int16_t FileEngine::ChooseDestination(int16_t wanted, const std::string& name) c
     return wanted;
 }
 
-/// The file that was kept may be that of an earlier run, and is then still ours to remove.
-void FileEngine::InheritFlags(LoggedFile& file, const std::string& group) const
+void FileEngine::Log(const std::string& group, const LoggedFile& file) const
 {
-    if (const LoggedFile earlier = m_log.Find(group, file.name); earlier.destination == file.destination)
-        file = earlier;
+    if (!m_log.Add(group, file))
+        ThrowLastFileError();
 }
 
 CInstallPath FileEngine::FindDiskette(const std::string& name, int number)
 {
+    // An empty drive is what is expected here, and nothing for Windows to show a box about.
+    const base::ScopeExit restoreMode([mode = SetErrorMode(SEM_FAILCRITICALERRORS)] { SetErrorMode(mode); });
     if (!(m_sourceDirectory / name).Exists() && !FindDisketteDirectory(name, number) &&
         !m_observer.AskForDiskette(number, m_sourceDirectory / name))
         throw CXUserException();

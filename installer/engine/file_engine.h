@@ -37,7 +37,7 @@ private:
     void InstallEntry(const CInstallEntry& entry);
     void InstallMember(Source& source, CMultiFileEntry& member, const std::string& group);
     int16_t ChooseDestination(int16_t wanted, const std::string& name) const;
-    void InheritFlags(LoggedFile& file, const std::string& group) const;
+    void Log(const std::string& group, const LoggedFile& file) const;
     /// The path of a file on a diskette, for which the user may have to be asked. Throws when the user gives up.
     CInstallPath FindDiskette(const std::string& name, int number);
     bool FindDisketteDirectory(const std::string& name, int number);

@@ -172,9 +172,25 @@ std::vector<LoggedFile> UninstallLog::Files(const std::string& group) const
     return files;
 }
 
-LoggedFile UninstallLog::Find(const std::string& group, const std::string& name) const
+std::string UninstallLog::GroupOf(const std::string& group, const LoggedFile& file) const
 {
-    return LoggedFileFrom({m_file, group, name});
+    const bool isLogged = !base::ProfileFile(m_file.Text()).Text(group, file.name).empty();
+    const int16_t owner = LoggedFileFrom({m_file, group, file.name}).destination;
+    const bool isTaken = isLogged && owner != file.destination && owner != kNoDestination;
+    return isTaken ? base::Format("%s %d", group.c_str(), file.destination) : group;
+}
+
+LoggedFile UninstallLog::Find(const std::string& group, const LoggedFile& file) const
+{
+    const LoggedFile earlier = LoggedFileFrom({m_file, GroupOf(group, file), file.name});
+    return earlier.destination == file.destination ? earlier : LoggedFile{file.name, file.destination};
+}
+
+bool UninstallLog::Add(const std::string& group, const LoggedFile& file) const
+{
+    const std::string ownGroup = GroupOf(group, file);
+    return (ownGroup == group || base::ProfileFile(m_file.Text()).Write(kGroups, ownGroup, "")) &&
+           Record(ownGroup, file);
 }
 
 bool UninstallLog::Record(const std::string& group, const LoggedFile& file) const

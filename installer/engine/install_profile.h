@@ -126,8 +126,10 @@ public:
     explicit UninstallLog(CInstallPath file) : m_file(std::move(file)) {}
 
     std::vector<LoggedFile> Files(const std::string& group) const;
-    /// One that is not ours when the log has no such line.
-    LoggedFile Find(const std::string& group, const std::string& name) const;
+    /// What the log says of a file that was found in its place; it is not ours when there is no such line.
+    LoggedFile Find(const std::string& group, const LoggedFile& file) const;
+    bool Add(const std::string& group, const LoggedFile& file) const;
+    /// Replaces a line of Files.
     bool Record(const std::string& group, const LoggedFile& file) const;
     /// Gives the files of a destination, which is to have another directory, a destination and groups of their own.
     bool SetApart(int16_t destination) const;
@@ -136,6 +138,9 @@ public:
     const CInstallPath& File() const { return m_file; }
 
 private:
+    /// A file whose name the group has for another destination gets a group of its own.
+    std::string GroupOf(const std::string& group, const LoggedFile& file) const;
+
     CInstallPath m_file;
 };
 

@@ -151,6 +151,15 @@ TEST_F(Files, AFileInUseIsReplacedAtTheRestart)
     lab::SimulateRestart();
     EXPECT_EQ(Content("C:\\Trevvo\\busy"), "new");
     EXPECT_THAT(Names("C:\\Trevvo"), ElementsAre("busy"));
+
+    // Unless it has been removed before that.
+    PlaceOldFile("C:\\Trevvo\\busy");
+    user = HoldOpen("C:\\Trevvo\\busy");
+    Install();
+    user.Reset();
+    Remove();
+    lab::SimulateRestart();
+    EXPECT_THAT(Names("C:\\Trevvo"), IsEmpty());
 }
 
 TEST_F(Files, Windows95ReplacesByRenamesAndThroughItsRenameList)
@@ -198,6 +207,28 @@ TEST_F(Files, AFileOfTheSystemDirectoryStaysThereAndIsCounted)
     EXPECT_EQ(Content(kShared), "new");
 }
 
+TEST_F(Files, ALibraryForTheSystemDirectoryStaysWhereverItWas)
+{
+    const std::string inWindows = "C:\\windows\\shared.dat", inSystem = "C:\\windows\\system32\\shared.dat";
+    Pack({{"shared.dat", "new", kSystemDestination}}, {});
+    DeleteFileA(inSystem.c_str());
+    PlaceOldFile(inWindows);
+    auto user = HoldOpen(inWindows.c_str());
+    Install();
+    EXPECT_FALSE(base::FileExists(inSystem));
+    user.Reset();
+    Remove();
+    lab::SimulateRestart();
+    EXPECT_EQ(Content(inWindows), "new");
+
+    PlaceOldFile(inWindows);
+    PlaceOldFile(inSystem);
+    Install();
+    Remove();
+    EXPECT_EQ(Content(inWindows) + Content(inSystem), "oldnew");
+    DeleteFileA(inWindows.c_str());
+}
+
 TEST_F(Files, RemovalTakesOnlyWhatAnInstallationPlaced)
 {
     Pack({{"ours", "new"}, {"theirs", "new"}},
@@ -226,6 +257,19 @@ TEST_F(Files, RemovalTakesOnlyWhatAnInstallationPlaced)
     Remove();
     EXPECT_EQ(Content("C:\\Trevvo\\ours"), "old");
     EXPECT_EQ(Content("C:\\Trevvo\\Other\\Docs\\Deep\\deep"), "old");
+}
+
+TEST_F(Files, RemovalFindsFilesOfOneNameInSeveralFolders)
+{
+    Pack({{"a", "new"}}, {{.name = "a", .content = "new", .destination = 1}, {.name = "a", .destination = 2}});
+    PlaceOldFile("C:\\Trevvo\\Docs\\Deep\\a", kLater);
+    Install();
+    Install();
+    ASSERT_EQ(Content("C:\\Trevvo\\a") + Content("C:\\Trevvo\\Docs\\a"), "newnew");
+    Remove();
+    EXPECT_THAT(Names("C:\\Trevvo"), ElementsAre("Docs"));
+    EXPECT_THAT(Names("C:\\Trevvo\\Docs"), ElementsAre("Deep"));
+    EXPECT_EQ(Content("C:\\Trevvo\\Docs\\Deep\\a"), "old");
 }
 
 TEST_F(Files, RemovalKnowsWhichFilesAreOursInEachDirectory)
