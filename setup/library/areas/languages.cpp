@@ -1,4 +1,5 @@
 #include "orvex/setup.h"
+#include "platform/base/strings.h"
 #include "setup/library/areas/area.h"
 #include "setup/library/dialogs/setup_dialog.h"
 #include "setup/library/install/install_list.h"
@@ -40,7 +41,7 @@ private:
         if (id == IDC_ADD_LANGUAGE || (id == IDC_AVAILABLE && notification == LBN_DBLCLK))
             Move(ListSelection(IDC_AVAILABLE), IDC_AVAILABLE, IDC_CHOSEN);
         else if (id == IDC_REMOVE_LANGUAGE || (id == IDC_CHOSEN && notification == LBN_DBLCLK))
-            Move(ListSelection(IDC_CHOSEN), IDC_CHOSEN, IDC_AVAILABLE);
+            Move(RemovableSelection(), IDC_CHOSEN, IDC_AVAILABLE);
         else if (notification != LBN_SELCHANGE)
             return;
         EnableButtons();
@@ -71,7 +72,14 @@ private:
     void EnableButtons() const
     {
         Enable({IDC_ADD_LANGUAGE}, !ListSelection(IDC_AVAILABLE).empty());
-        Enable({IDC_REMOVE_LANGUAGE}, !ListSelection(IDC_CHOSEN).empty());
+        Enable({IDC_REMOVE_LANGUAGE}, !RemovableSelection().empty());
+    }
+
+    /// Without setup's own location, to which the client will be set, it would lack its texts and not start.
+    std::string RemovableSelection() const
+    {
+        const std::string location = ListSelection(IDC_CHOSEN);
+        return base::EqualsNoCase(location, SetupLocation()) ? "" : location;
     }
 };
 

@@ -190,6 +190,9 @@ TEST_F(Dialogs, QuittingSetupIsConfirmedAndRecorded)
                            const auto languages = Window::Await("Language Support");
                            languages.Choose(IDC_AVAILABLE, "GERMANY");
                            languages.Click(IDC_ADD_LANGUAGE);
+                           languages.Choose(IDC_CHOSEN, "USA");
+                           EXPECT_FALSE(languages.IsEnabled(IDC_REMOVE_LANGUAGE));
+                           languages.Notify(IDC_CHOSEN, LBN_DBLCLK);
                            EXPECT_THAT(languages.Lines(IDC_CHOSEN), ElementsAre("GERMANY", "USA"));
                            languages.CloseWith(IDOK);
 
