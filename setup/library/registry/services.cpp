@@ -61,11 +61,12 @@ DWORD RegisterService(const ServiceDescription& service)
     return error == ERROR_SERVICE_EXISTS ? Reconfigure(service, service.imagePath) : error;
 }
 
-DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies)
+DWORD SetupSetTcpipDependency(const char* name, Strings dependencies, const char* dependencyGroup)
 {
     const base::Service service(name, SERVICE_CHANGE_CONFIG);
     if (!service)
         return service.OpenError();
+    dependencies.push_back(SC_GROUP_IDENTIFIERA + std::string(dependencyGroup));
     return ErrorUnless(ChangeServiceConfigW(service.Get(), SERVICE_NO_CHANGE, SERVICE_NO_CHANGE, SERVICE_NO_CHANGE,
                                             nullptr, nullptr, nullptr, WideList(dependencies).c_str(), nullptr, nullptr,
                                             nullptr));

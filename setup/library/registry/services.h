@@ -25,7 +25,8 @@ struct ServiceDescription {
 DWORD SetupCreateService(const ServiceDescription& service);
 /// Creates the service, or gives the one that exists this description.
 DWORD RegisterService(const ServiceDescription& service);
-DWORD SetupSetTcpipDependency(const char* name, const Strings& dependencies);
+/// The group is named again, because the manager replaces both kinds of dependencies at once.
+DWORD SetupSetTcpipDependency(const char* name, Strings dependencies, const char* dependencyGroup);
 /// No error when the service is not installed.
 DWORD SetupDeleteService(const char* name);
 /// Only asks it to stop. No error when it is stopped or not installed.

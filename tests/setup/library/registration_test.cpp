@@ -166,6 +166,7 @@ TEST_F(Registration, BindingsAndDependenciesFollowAChangeToTcpipAndBack)
     change([](const Window& dialog) { dialog.Check(IDC_ENCAPSULATE); });
     EXPECT_EQ(Linkage(kLinkage), "  ");
     EXPECT_EQ(Value(kServices + "Vev", "DependOnService"), "Tcpip");
+    EXPECT_EQ(Value(kServices + "Vev", "DependOnGroup"), "NDIS");
     change([](const Window& dialog) {
         dialog.Check(IDC_ENCAPSULATE, false);
         dialog.Choose(IDC_ADAPTER, "First adapter");

@@ -16,6 +16,7 @@ namespace {
 
 using base::JoinPath;
 
+constexpr char kAdapterGroup[] = "NDIS";
 constexpr char kEventSource[] = "Application\\Orvex Communications";
 constexpr char kSocketsSubkey[] = "WinSock\\Parameters";
 constexpr char kControlPanelKey[] = "SOFTWARE\\Microsoft\\Ncpa\\CurrentVersion";
@@ -93,11 +94,12 @@ void RegisterTransport(TransportSettings& settings, bool full, bool reviewBindin
     const std::string home = ClientPath();
     if (full) {
         RegisterDriver({kTransportService, SERVICE_KERNEL_DRIVER, SERVICE_DEMAND_START,
-                        JoinPath(home, "drivers\\Vev.sys"), kTransportGroup, "NDIS"});
+                        JoinPath(home, "drivers\\Vev.sys"), kTransportGroup, kAdapterGroup});
         RegisterCounters(home);
         AddToMultiString(kControlPanelKey, "ReviewPrograms", JoinPath(home, kConfigurationScript));
     }
-    if (const Strings dependencies = Dependencies(settings); SetupSetTcpipDependency(kTransportService, dependencies))
+    if (const Strings dependencies = Dependencies(settings);
+        SetupSetTcpipDependency(kTransportService, dependencies, kAdapterGroup))
         CreateMachineKey(ServiceKey(kTransportService)).WriteStrings("DependOnService", dependencies);
     KeepService(kTransportService);
 
