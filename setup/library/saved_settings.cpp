@@ -76,7 +76,7 @@ std::string GetIniFilePath()
 bool ReadIniFile(const std::string& path, const IniSections& sections)
 {
     const auto text = ReadText(path);
-    if (!text)
+    if (!text || text->empty())
         return false;
     const VEV_INI_SECTION* section = nullptr;
     for (std::string_view line : base::Split(*text, '\r')) {

@@ -22,7 +22,7 @@ using IniSections = std::vector<VEV_INI_SECTION>;
 
 std::string GetIniFilePath();
 
-/// Sets the fields that the file names; false when it cannot be read.
+/// Sets the fields that the file names; false when it is empty or cannot be read.
 bool ReadIniFile(const std::string& path, const IniSections& sections);
 /// Appends to the file; a failure leaves it as it was.
 bool WriteIniFile(const std::string& path, const IniSections& sections);

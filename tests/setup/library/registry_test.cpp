@@ -109,6 +109,13 @@ TEST_F(Registry, SavedSettingsHaveTheirOwnSyntax)
               "[desktop]\r\nProgmanGroup=ORVEX\r\n[vdd]\r\nTolvInterrupt=63\r\n"
               "[computer]\r\nname=" +
                   std::string(63, 'n') + "\r\nsearchlist=\r\n\x1A");
+
+    // An empty file has nothing to say, and the install set's own counts.
+    PlaceFile("C:\\Client\\ORVEX.INI", "");
+    PlaceFile("C:\\Set\\ORVEX.INI", "[comms]\r\nnetheap=512\r\n");
+    SETUP(VevSetupCommsGetConfig)(nullptr, FALSE, FALSE, FALSE, nullptr);
+    SETUP(VevSetupCommsSetConfig)(FALSE);
+    EXPECT_EQ(Value(kServices + "Vev\\Parameters", "HeapSize"), "512");
 }
 
 } // namespace
