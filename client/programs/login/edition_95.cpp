@@ -19,6 +19,13 @@ int RunWithSwitch(HWND owner, const std::string& path, const char* option)
     return RunCompanion(owner, path, base::QuoteArgument(path) + ' ' + option);
 }
 
+/// An update that failed may have removed the client's settings, with its folder among them.
+std::string ClientProgram(const char* fileName)
+{
+    const auto folder = client::ProgramFolder();
+    return folder ? base::JoinPath(*folder, fileName) : BesideLogin(fileName);
+}
+
 } // namespace
 
 const Edition kEdition{.takesQuotedValues = true, .changeNeedsPassword = true, .lineWidth = 1000};
@@ -33,17 +40,14 @@ bool PrepareToRun()
 
 int RunLogout()
 {
-    constexpr char kLogout[] = "LOGOUT.EXE";
-    const auto folder = client::ProgramFolder();
-    return RunWithSwitch(nullptr, folder ? base::JoinPath(*folder, kLogout) : BesideLogin(kLogout), "/NC");
+    return RunWithSwitch(nullptr, ClientProgram("LOGOUT.EXE"), "/NC");
 }
 
 bool UpdateClientFor(HWND owner, VEV_STATUS status)
 {
-    const auto folder = client::ProgramFolder();
-    if (status != VEV_LOGIN_CLIENT_OUTDATED || !folder)
+    if (status != VEV_LOGIN_CLIENT_OUTDATED)
         return false;
-    if (RunWithSwitch(owner, base::JoinPath(*folder, "REVUPDATE.EXE"), "/AUTO") != 0)
+    if (RunWithSwitch(owner, ClientProgram("REVUPDATE.EXE"), "/AUTO") != 0)
         MessageBoxA(owner, programs::Text(IDS_UPDATE_FAILED).c_str(), "REVUPDATE", MB_ICONERROR);
     return true;
 }

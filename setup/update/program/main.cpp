@@ -5,6 +5,7 @@
 #include "client/shared/login_state.h"
 #include "orvex/login.h"
 #include "platform/base/registry.h"
+#include "platform/base/sync.h"
 #include "platform/base/system_call.h"
 #include "setup/update/program/replacement.h"
 #include "setup/update/program/revision_dialog.h"
@@ -102,7 +103,16 @@ int WINAPI WinMain(HINSTANCE, HINSTANCE, char* arguments, int)
 {
     using namespace update;
     const Options options = ParseArguments(arguments);
-    const int exitCode = LoadResources() ? Run(options) : EXIT_FAILURE;
+    const bool hasTexts = LoadResources();
+    // A second run would change the files under the first, and its logout would take away the server.
+    const base::KernelHandle mutex(CreateMutexA(nullptr, FALSE, "VevUpdateRunning"));
+    const base::MutexHold onlyRun(mutex.Get(), 0);
+    if (!onlyRun) {
+        if (hasTexts)
+            ShowError(Text(IDS_ALREADY_RUNNING));
+        return EXIT_SUCCESS;
+    }
+    const int exitCode = hasTexts ? Run(options) : EXIT_FAILURE;
     // However it ended, the outdated client is not to be used.
     if (options.isAutomatic)
         VevPcLogout();

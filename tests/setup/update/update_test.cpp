@@ -113,6 +113,37 @@ TEST_F(RevisionUpdate, FollowsALoginThatWasRefusedForTheClientsAge)
     EXPECT_EQ(lab::HostCalls("restart").size(), 1u);
 }
 
+TEST_F(RevisionUpdate, IsOfferedAgainByTheNextLoginWhenItHasFailed)
+{
+    Prepare();
+    lab.FailNext(kBeginLogin, VEV_LOGIN_CLIENT_OUTDATED, kAlways);
+    const auto logIn = [] { return RunningProgram(kClient + "login.exe", "login /USERNAME:Ann@Sales@Acme /GO"); };
+    SetEnvironmentVariableA("LAB_FAILING_STEP", "install");
+    const auto failed = logIn();
+    Window::Await(kDialog).CloseWith(IDC_TAKE_FIRST);
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("could not be installed"));
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("has failed"));
+    failed.ExitCode();
+
+    const auto repeated = logIn();
+    Window::Await(kDialog).Close();
+    EXPECT_EQ(repeated.ExitCode(), 0u);
+}
+
+TEST_F(RevisionUpdate, ASecondRunLeavesTheFirstAlone)
+{
+    Prepare();
+    lab.LogIn();
+    const auto update = Start();
+    const auto dialog = Window::Await(kDialog);
+    const auto second = Start("/AUTO");
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("already"));
+    EXPECT_EQ(second.ExitCode(), 0u);
+    EXPECT_NE(client::LoggedInUser(), "");
+    dialog.Close();
+    EXPECT_EQ(update.ExitCode(), 0u);
+}
+
 TEST_F(RevisionUpdate, TheChosenRowDecidesTheDirection)
 {
     Prepare();
