@@ -16,6 +16,16 @@ int WriteVersion(char* text, size_t size, uint32_t major, uint32_t number)
                          build % kFirstRelease);
 }
 
+/// The client for Windows 95 has no such library, and its installer may write numbers as binary values.
+uint32_t VersionWithoutSetupLibrary()
+{
+    uint32_t version;
+    DWORD size = sizeof version;
+    const LSTATUS error =
+        RegGetValueA(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar", "Version", RRF_RT_DWORD, nullptr, &version, &size);
+    return error ? 0 : version;
+}
+
 } // namespace
 
 int WINAPI VevConvRevToAscii(uint32_t revision, char text[VEV_REVISION_TEXT_SIZE])
@@ -26,7 +36,7 @@ int WINAPI VevConvRevToAscii(uint32_t revision, char text[VEV_REVISION_TEXT_SIZE
 uint32_t WINAPI VevGetClientVersionNumber()
 {
     const base::LateCall<decltype(GetClientVersion)> getVersion(VEV_SETUP_LIBRARY, "GetClientVersion");
-    return getVersion ? getVersion() : 0;
+    return getVersion ? getVersion() : VersionWithoutSetupLibrary();
 }
 
 uint32_t WINAPI VevGetClientVersionString(char text[VEV_VERSION_TEXT_SIZE])

@@ -1,7 +1,6 @@
 #include "lib/api/login/login_names.h"
 
 #include "orvex/convert.h"
-#include "orvex/mappings.h"
 #include "orvex/setup.h"
 #include "orvex/sockets.h"
 #include "platform/base/late_call.h"
@@ -20,7 +19,7 @@ std::string InAscii(std::string_view latin1)
     return text;
 }
 
-Status ReadSearchList(std::vector<std::string>& groups)
+std::vector<std::string> ReadSearchList()
 {
     char list[kSearchListSize] = {};
     char separator = '\0';
@@ -28,18 +27,18 @@ Status ReadSearchList(std::vector<std::string>& groups)
         GetPrivateProfileStringA("LoginInfo", "DefaultDvGroups", "", list, sizeof list, kIpSettingsFile);
         separator = ',';
     } else {
+        // The client for Windows 95 has neither this library nor a list.
         const base::LateCall<decltype(VevGetLoginSearchList)> read(VEV_SETUP_LIBRARY, "VevGetLoginSearchList");
-        if (!read)
-            return VEV_CLIENT_ERROR;
-        if (!read(list, sizeof list))
-            return VEV_OK;
+        if (!read || !read(list, sizeof list))
+            return {};
     }
+    std::vector<std::string> groups;
     for (const std::string_view piece : base::Split({list, sizeof list}, separator)) {
         const std::string_view group = base::Trim(base::TextIn(piece));
         if (std::ranges::count(group, '@') == 1 && groups.size() < VEV_LOGIN_NAMES::kMost)
             groups.push_back(InAscii(group));
     }
-    return VEV_OK;
+    return groups;
 }
 
 /// A name that does not fit is left out: cut short, it might be somebody else's.
@@ -65,10 +64,7 @@ Status BuildLoginNames(const char* typed, VEV_LOGIN_NAMES& candidates)
         return VEV_OK;
     }
 
-    std::vector<std::string> groups;
-    if (const Status status = ReadSearchList(groups))
-        return status;
-    for (const std::string& group : groups) {
+    for (const std::string& group : ReadSearchList()) {
         if (parts.size() == 1 || base::EqualsNoCase(parts[1], group.substr(0, group.find('@'))))
             AddCandidate(candidates, std::string(parts[0]) + '@' + group);
     }

@@ -363,6 +363,24 @@ TEST_F(Login95, HandsAnOutdatedClientToTheUpdate)
     EXPECT_EQ(login.ExitCode(), 0u);
 }
 
+TEST_F(Login95, KnowsItsVersionWithoutASetupLibraryAndAsksForTheFullName)
+{
+    const std::string path = base::ReadEnvironment("PATH").value_or("");
+    const base::ScopeExit restorePath([&] { SetEnvironmentVariableA("PATH", path.c_str()); });
+    SetEnvironmentVariableA("PATH", "C:\\windows\\system32");
+    const auto login = Start(k95, "login");
+    const Window dialog = Window::Await(kDialog);
+    EXPECT_THAT(dialog.Text(IDC_VERSION), HasSubstr("8.56"));
+    Submit(dialog, "Ann", PasswordOf(kAnn));
+    const Window refusal = Window::Await(kRefusal);
+    EXPECT_THAT(refusal.Text(IDC_REFUSAL), HasSubstr("full name"));
+    refusal.CloseWith(IDOK);
+    Submit(dialog, kAnn, PasswordOf(kAnn));
+    FinishedProfile().CloseWith(IDOK);
+    EXPECT_EQ(login.ExitCode(), 1u);
+    EXPECT_EQ(LoggedInUser(), kAnn);
+}
+
 TEST_F(Login95, NeitherProgramRunsFromTheNetworkFilesDrive)
 {
     lab.LogIn();
