@@ -14,7 +14,9 @@ VEV_STATUS ReadViewList(const auto& readPage, std::vector<Record>& records)
 {
     constexpr uint16_t kRecordsPerPage = 10;
     records.clear();
-    VEV_AVD_LIST list{.mode = VEV_AVD_FIRST_PAGE, .count = kRecordsPerPage};
+    VEV_AVD_LIST list{};
+    list.mode = VEV_AVD_FIRST_PAGE;
+    list.count = kRecordsPerPage;
     do {
         Record page[kRecordsPerPage];
         if (const VEV_STATUS status = readPage(&list, page))

@@ -131,7 +131,7 @@ typedef struct VEV_RDR_REQUEST {
     uint16_t function;
     uint16_t service_id;
     uint16_t TolCmd;
-    union {
+    VEV_UNNAMED union {
         uint8_t data[108];
         uint32_t value;
         struct {

@@ -154,7 +154,7 @@ typedef struct VEV_BYTES_RECORD {
 /** A record of an object, or a page of a listing. `kind` says which member holds. */
 typedef struct VEV_ASSOC_RECORD {
     uint16_t kind;
-    union {
+    VEV_UNNAMED union {
         VEV_NAME_PAGE page;
         VEV_USER_RECORD user;
         VEV_SERVICE_RECORD service;

@@ -64,7 +64,7 @@ void WINAPI VevEndNetrpcStatsRecord(uint16_t procedure, uint32_t first, uint32_t
 /** Request and reply alike. */
 typedef struct VEV_RPC_CONTROL {
     uint16_t type;
-    union {
+    VEV_UNNAMED union {
         struct {
             uint16_t index; /**< the procedure to start at; in the reply, the one to go on at */
             uint16_t count;

@@ -59,3 +59,10 @@ typedef struct VEV_NONCE {
 VEV_ASSERT_SIZE(VEV_NONCE, 14);
 
 VEV_END_DECLARATIONS
+
+/* Comes before an unnamed union, which C has only since C11. */
+#ifdef __GNUC__
+#define VEV_UNNAMED __extension__
+#else
+#define VEV_UNNAMED
+#endif

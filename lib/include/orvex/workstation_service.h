@@ -22,7 +22,7 @@ VEV_BEGIN_DECLARATIONS
 /** A request to the workstation service, and its reply. */
 typedef struct VEV_WS_REQUEST {
     uint32_t code;
-    union {
+    VEV_UNNAMED union {
         struct {
             uint32_t result;
             char name[16];

@@ -1,5 +1,7 @@
-/* The public headers must compile as C, and together. */
+/* The public headers must compile as strict C, and together. */
 #include <windows.h>
+
+#pragma GCC diagnostic error "-Wpedantic"
 
 #include "orvex/orvex.h"
 
