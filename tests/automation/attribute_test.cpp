@@ -2,6 +2,8 @@
 #include "automation/client/service_driver.h"
 #include "tests/automation/object_test.h"
 
+#include <numeric>
+
 namespace test {
 namespace {
 
@@ -65,10 +67,15 @@ TEST_F(Attributes, EachKindOfObjectHasItsCollections)
     service.SetServiceName("Address Book@Sales@Acme");
     EXPECT_THAT(CollectionsOf(service), ElementsAre("General", "LDAP", "Service"));
 
+    EXPECT_THAT(CollectionsOf(Container("Dev@Acme")), ElementsAre("Contact", "General")) << "a group to be created";
+
     ann.SetUserName(kAnn);
     ann.SetCurrentCollectionName("Login");
     EXPECT_EQ(ann.ReadNextAttribute().value().name, "Login profile");
     EXPECT_FALSE(ann.ReadNextAttribute());
+    ann.SetCurrentCollectionName("Nothing");
+    EXPECT_FALSE(ann.ReadNextCollection());
+    EXPECT_THAT(CollectionsOf(ann), ElementsAre("Contact", "General", "Login"));
 }
 
 TEST_F(Attributes, TextIsWrittenByNameAndReadByNumberInPieces)
@@ -116,6 +123,29 @@ TEST_F(Attributes, BytesTravelAsHexadecimalDigits)
     EXPECT_FALSE(ann.ReadByteAttributeData(kOwn, 0));
 }
 
+TEST_F(Attributes, WhatWasReadCanBeWrittenBack)
+{
+    std::string every(256, '\0');
+    std::iota(every.begin(), every.end(), '\0');
+    ann.SetUserName(kAnn);
+    ASSERT_TRUE(ann.WriteAttributeData(kOwn, every, every.size(), VEV_ATTR_BINARY));
+    EXPECT_EQ(ann.ReadAttributeData(kOwn, every.size()), every);
+    EXPECT_EQ(ann.AttributeByteSize(), 256);
+
+    // A script passes the buffer of the one on to the other.
+    const appfw::CDispatchDriver& plain = ann;
+    const auto copy = [&](const char* read, const char* write) {
+        appfw::CBstrBuffer buffer(1000);
+        int32_t count = 0, start = 0;
+        ASSERT_TRUE(plain.Call<bool>(IDirvaleUser.IdOf(read), &count, &start, buffer, "", 77, 1));
+        ASSERT_TRUE(
+            plain.Call<bool>(IDirvaleUser.IdOf(write), count, &(start = 0), buffer, "", 77, 2, VEV_ATTR_BINARY));
+        EXPECT_EQ(ann.ReadAttributeData({.vendor = 77, .number = 2}, 1000), every) << write;
+    };
+    copy("ReadAttributeData", "WriteAttributeData");
+    copy("ReadByteAttributeData", "WriteByteAttributeData");
+}
+
 TEST_F(Attributes, IntegersAreElementsOfFourBytes)
 {
     ann.SetUserName(kAnn);
@@ -131,7 +161,12 @@ TEST_F(Attributes, IntegersAreElementsOfFourBytes)
     EXPECT_FALSE(ann.ReadIntegerAttribute(kOwn));
     EXPECT_EQ(std::tuple(ann.ObjectErrorCode(), ann.ErrorString()), std::tuple(kMoreData, "More data is available."));
 
-    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 9), "0500000007000000");
+    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 9, &(offset = 0)), "0500000007000000");
+    EXPECT_EQ(offset, 8) << "bytes";
+    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 9, &offset), "09000000");
+    ASSERT_TRUE(ann.WriteByteAttributeData(kOwn, "08000000", VEV_ATTR_BINARY, &(offset = 4)));
+    EXPECT_EQ(ann.ReadByteAttributeData(kOwn, 12), "050000000800000009000000");
+    EXPECT_FALSE(ann.ReadByteAttributeData(kOwn, 4, &(offset = 2)));
     ASSERT_TRUE(ann.WriteByteAttributeData(kOwn, "01020000", VEV_ATTR_BINARY));
     EXPECT_EQ(ann.ReadIntegerAttribute(kOwn), 0x201);
 }

@@ -38,6 +38,19 @@ uint32_t& AsUnsigned(int32_t& offset)
     return reinterpret_cast<uint32_t&>(offset);
 }
 
+/// Runs `transfer(int32_t& offset)`, which counts elements, for a client that counts bytes.
+template <typename Transfer>
+Status AtByte(int32_t& offset, uint32_t type, const Transfer& transfer)
+{
+    const int32_t elementSize = ElementSize(type);
+    if (offset % elementSize != 0)
+        return VEV_DV_BAD_ARGUMENT;
+    int32_t element = offset / elementSize;
+    const Status status = transfer(element);
+    offset = element * elementSize;
+    return status;
+}
+
 } // namespace
 
 Status CAttribute::Identify(const AttributeChoice& choice)
@@ -94,8 +107,11 @@ Status CAttribute::DeleteAttribute(const AttributeChoice& choice)
 
 Status CAttribute::Read(const AttributeChoice& choice, int32_t& offset, size_t capacity, ValuePiece& piece)
 {
-    const Status status = Select(choice);
-    return status ? status : ReadPiece(choice.object, m_id, m_info.type, AsUnsigned(offset), capacity, piece);
+    if (const Status status = Select(choice))
+        return status;
+    return AtByte(offset, m_info.type, [&](int32_t& element) {
+        return ReadPiece(choice.object, m_id, m_info.type, AsUnsigned(element), capacity, piece);
+    });
 }
 
 Status CAttribute::ReadElement(const AttributeChoice& choice, int32_t& offset, ValuePiece& piece)
@@ -156,8 +172,10 @@ Status CAttribute::Store(const ObjectAddress& object, int32_t& offset, std::stri
 
 Status CAttribute::WriteBytes(const AttributeChoice& choice, int32_t& offset, std::string_view bytes, uint32_t newType)
 {
-    const Status status = SelectForWriting(choice);
-    return status ? status : Store(choice.object, offset, bytes, m_exists ? m_info.type : newType);
+    if (const Status status = SelectForWriting(choice))
+        return status;
+    const uint32_t type = m_exists ? m_info.type : newType;
+    return AtByte(offset, type, [&](int32_t& element) { return Store(choice.object, element, bytes, type); });
 }
 
 Status CAttribute::WriteAttributeData(const AttributeChoice& choice, int32_t count, int32_t& offset,
@@ -173,7 +191,8 @@ Status CAttribute::WriteByteAttributeData(const AttributeChoice& choice, int32_t
 {
     if (!CountFits(count, digits))
         return VEV_DV_BAD_ARGUMENT;
-    return WriteBytes(choice, offset, FromHex(digits.substr(0, count)), type);
+    // The buffer of a former reading may be longer than its digits.
+    return WriteBytes(choice, offset, FromHex(base::TextIn(digits).substr(0, count)), type);
 }
 
 Status CAttribute::WriteIntegerAttribute(const AttributeChoice& choice, int32_t value)

@@ -28,6 +28,8 @@ public:
     Status GetAttribute(const AttributeChoice& choice);
     Status DeleteAttribute(const AttributeChoice& choice);
 
+    // The offsets of the data members count bytes, those of the array members elements.
+
     // These two give kMoreFollows when the value goes on.
     Status ReadAttributeData(const AttributeChoice& choice, int32_t& count, int32_t& offset, appfw::TextBuffer data);
     Status ReadByteAttributeData(const AttributeChoice& choice, int32_t& count, int32_t& offset,

@@ -57,6 +57,7 @@ void CFilter::SetCurrentCollectionKey(int32_t key)
 
 bool CFilter::PositionCollectionAtStart()
 {
+    m_firstReadPending = true;
     m_nextCollection = 0;
     Enter(m_filter ? m_filter->CollectionAt(0) : nullptr);
     return m_filter != nullptr;
@@ -65,7 +66,8 @@ bool CFilter::PositionCollectionAtStart()
 bool CFilter::ReadNextCollection(appfw::TextBuffer name, int32_t& key)
 {
     // The first read returns the current collection, which the client may have chosen meanwhile.
-    Enter(m_nextCollection == 0 ? m_collection : m_filter->CollectionAt(m_nextCollection));
+    const bool keepsCurrent = std::exchange(m_firstReadPending, false) || !m_filter;
+    Enter(keepsCurrent ? m_collection : m_filter->CollectionAt(m_nextCollection));
     if (m_collection)
         ++m_nextCollection;
     return DeliverCollection(m_collection, name, key);

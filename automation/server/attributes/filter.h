@@ -28,6 +28,7 @@ private:
 
     FilterPtr m_filter;
     CViewCollection* m_collection = nullptr;
+    bool m_firstReadPending = true;
     int m_nextCollection = 0;
     int m_nextAttribute = 0;
 };

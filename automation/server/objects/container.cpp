@@ -69,9 +69,9 @@ Status CDirvaleContainer::BindGroup()
         m_security.LeaveUnread(status);
         return status;
     }
+    SelectFilter();
     if (!IsBoundTo(kGroup))
         return VEV_DV_NO_SUCH_GROUP;
-    SelectFilter();
     return FirstFailure({ReadDescription(), TestAdministrator(), ReadSecurity()});
 }
 

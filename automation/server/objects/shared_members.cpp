@@ -2,6 +2,8 @@
 #include "automation/server/application.h"
 #include "automation/server/directory/dates.h"
 #include "automation/server/objects/dirvale_class.h"
+#include "platform/base/memory.h"
+#include "platform/base/wide_strings.h"
 
 namespace ole {
 namespace {
@@ -11,6 +13,19 @@ using Text = const std::string&;
 
 /// The only kind of directory that there is.
 constexpr int32_t kDirvaleDirectory = 1;
+
+/// All characters of a text. Members usually take one up to its first zero, but a value may hold some.
+std::string DataIn(const VARIANT& argument)
+{
+    const VARIANT* value = &argument;
+    while (value && value->vt == (VT_BYREF | VT_VARIANT))
+        value = value->pvarVal;
+    const bool leadsNowhere = !value || ((value->vt & VT_BYREF) && !value->byref);
+    appfw::Variant text;
+    if (leadsNowhere || FAILED(VariantChangeType(&text, const_cast<VARIANT*>(value), 0, VT_BSTR)))
+        throw appfw::COleException(DISP_E_TYPEMISMATCH);
+    return base::Narrow({text.bstrVal, SysStringLen(text.bstrVal)});
+}
 
 } // namespace
 
@@ -108,8 +123,10 @@ DispatchMembers CDirvaleClass::AttributeMembers()
         };
     };
     const auto writer = [](decltype(&CAttribute::WriteAttributeData) write) {
-        return [write](Self& self, int32_t count, int32_t& offset, Text data, Text name, int32_t vendor, int32_t number,
-                       int32_t type) {
+        return [write](Self& self, int32_t count, int32_t& offset, const VARIANT& argument, Text name, int32_t vendor,
+                       int32_t number, int32_t type) {
+            std::string data = DataIn(argument);
+            const base::WipeOnExit mayBeAPassword(data.data(), data.size());
             return self.FinishStatus(
                 (self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
         };
