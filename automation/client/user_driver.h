@@ -42,7 +42,7 @@ public:
     void SetMustChangePassword(bool on) { Put("MustChangePassword", on); }
     std::string LastPasswordChange() const { return GetText("LastPasswordChange"); }
     bool VerifyPassword(std::string_view password) { return Call("VerifyPassword", password); }
-    /// The old password is not checked.
+    /// An administrator of the user's group need not know the old password.
     bool ChangePassword(std::string_view old, std::string_view fresh) { return Call("ChangePassword", old, fresh); }
 
     /// The piece of the login profile at `position`, with lines ending in "\r\n". After the last, `position` is 0.

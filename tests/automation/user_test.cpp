@@ -231,7 +231,23 @@ TEST_F(UserObject, TheNextUserGetsNoRightsFromAnEarlierObject)
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_NOT_LOGGED_IN);
     lab.LogIn("Olivia Hart@Sales@Acme");
     EXPECT_FALSE(ann.ChangePassword("", "stolen"));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_WRONG_PASSWORD);
+    EXPECT_FALSE(ann.ChangePassword(lab.Command("directory.password", kAnn), "stolen"));
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_ACCESS_DENIED);
+}
+
+TEST_F(UserObject, OwnPasswordIsChangedOnlyByWhoKnowsIt)
+{
+    const std::string password = lab.Command("directory.password", kAnn);
+    auto ann = User(kAnn);
+    ASSERT_TRUE(ann.ChangePassword("any", "k\xF6nig") && ann.ChangePassword("any", password)) << ann.ErrorString();
+
+    // The object was bound by an administrator.
+    lab.LogIn(kAnn);
+    EXPECT_FALSE(ann.ChangePassword("any", "guessed"));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_WRONG_PASSWORD);
+    EXPECT_EQ(lab.Command("directory.password", kAnn), password);
+    EXPECT_TRUE(ann.ChangePassword(password, "k\xF6nig") && ann.ChangePassword("k\xF6nig", "new")) << ann.ErrorString();
 }
 
 TEST_F(UserObject, ForcedPasswordChangeAndLogoutReachTheDirectory)

@@ -218,9 +218,13 @@ Status CDirvaleUser::VerifyPassword(const appfw::Secret& password)
     return VevVerifySPassword(Session(), FullName().c_str(), password.text.c_str(), VEV_LOGIN_PASSWORD);
 }
 
-// Administrators set passwords without knowing the old one; the directory decides who may.
-Status CDirvaleUser::ChangePassword(const std::string&, const appfw::Secret& newPassword)
+/// Administrators set passwords without knowing the old one. Another user may have logged in since the binding.
+Status CDirvaleUser::ChangePassword(const appfw::Secret& oldPassword, const appfw::Secret& newPassword)
 {
+    if (const Status status = TestAdministrator())
+        return status;
+    if (const Status status = m_bound.isAdministrator ? VEV_OK : VerifyPassword(oldPassword))
+        return status;
     return VevSetSPassword(Session(), FullName().c_str(), newPassword.text.c_str(), VEV_LOGIN_PASSWORD);
 }
 

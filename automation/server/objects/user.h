@@ -32,7 +32,7 @@ private:
     Status SetExpirationDate(const std::string& date);
     int32_t SetForcePasswordChange(bool force);
     Status VerifyPassword(const appfw::Secret& password);
-    Status ChangePassword(const std::string& oldPassword, const appfw::Secret& newPassword);
+    Status ChangePassword(const appfw::Secret& oldPassword, const appfw::Secret& newPassword);
     bool GetIsAnOwner();
     bool ForceLogout(int16_t delay, const std::string& message);
     bool ValidateDvName(const std::string& name);
