@@ -83,6 +83,17 @@ TEST_F(ListObject, MembersComeByTypeAndToTheEndOfTheLastPage)
     EXPECT_FALSE(team.IsAMember(kAnn, false));
 }
 
+TEST_F(ListObject, OnlyAListHasMembers)
+{
+    for (const char* name : {"Sales@Acme", kAnn, kTeam}) {
+        auto other = List(name);
+        const auto isRefused = [&](bool answer) { return !answer && other.ObjectErrorCode() == VEV_DV_NOT_FOUND; };
+        EXPECT_TRUE(isRefused(other.AddMember(kAnn)) && isRefused(other.DeleteMember(kAnn)) &&
+                    isRefused(other.IsAMember(kAnn, true)) && isRefused(other.ReadNextMember().has_value()))
+            << name << ": " << other.ObjectErrorCode();
+    }
+}
+
 TEST_F(ListObject, AnotherUserIsFoundThroughListsAndPatterns)
 {
     constexpr char kInner[] = "Inner@Sales@Acme";

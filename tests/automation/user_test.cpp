@@ -113,6 +113,10 @@ TEST_F(UserObject, BindingTellsWhatIsWrongWithAName)
                 << name << " at " << revision;
         }
         EXPECT_EQ(User("Director@Sales@Acme").UserName(), kAnn);
+        EXPECT_EQ(std::tuple(User("Sales@Acme").ObjectErrorCode(), List("Sales@Acme").ObjectErrorCode(),
+                             Nickname("Sales@Acme").ObjectErrorCode()),
+                  std::tuple(VEV_DV_NOT_FOUND, VEV_DV_EXISTS, VEV_DV_BAD_NAME))
+            << "a group's name, at " << revision;
     }
 
     lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE);
@@ -284,6 +288,10 @@ TEST_F(UserObject, ProfileTravelsInPieces)
     while (position != 0);
     EXPECT_THAT(pieces, ElementsAre("SET A=1\r\nS", "ETMAIL Box", "@G@O\r\n"));
     EXPECT_FALSE(ann.ReadProfileData(position, 0));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_BAD_ARGUMENT);
+    int16_t length = 10;
+    const appfw::CDispatchDriver& plain = ann;
+    EXPECT_FALSE(plain.Call<bool>(IDirvaleUser.IdOf("WriteProfileData"), &length, &position, ""));
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_BAD_ARGUMENT);
 
     EXPECT_EQ(ann.GetProfileEntry("SETMAIL", false, 0, 0).value_or(ProfileEntry()).value, "Box@G@O");

@@ -118,17 +118,17 @@ Status CDirvaleList::Rename(const std::string& oldName, const std::string& newNa
 
 Status CDirvaleList::AddMember(const std::string& member)
 {
-    return m_bound.exists ? VevAddSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
+    return IsBoundTo(kList) ? VevAddSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
 }
 
 Status CDirvaleList::DeleteMember(const std::string& member)
 {
-    return m_bound.exists ? VevDeleteSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
+    return IsBoundTo(kList) ? VevDeleteSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
 }
 
 bool CDirvaleList::IsAMember(const std::string& member, bool indirectly)
 {
-    if (!m_bound.exists)
+    if (!IsBoundTo(kList))
         return FinishStatus(VEV_DV_NOT_FOUND);
     uint16_t isMember = 0;
     return FinishStatus(VevTestSDvMembership(Session(), member.c_str(), FullName().c_str(), indirectly, &isMember)) &&
@@ -144,7 +144,7 @@ Status CDirvaleList::SetMemberType(int32_t types)
 
 bool CDirvaleList::ReadNextMember(TextBuffer name, int32_t& type)
 {
-    if (!m_bound.exists)
+    if (!IsBoundTo(kList))
         return FinishStatus(VEV_DV_NOT_FOUND);
     const auto start = [this] { return orvex::DirectoryListing::Members(Session(), FullName()); };
     while (const auto next = m_bound.members.Next(m_session, start)) {

@@ -38,7 +38,7 @@ Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& pos
 
 Status WriteProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& position, const std::string& text)
 {
-    if (length <= 0 || position < 0)
+    if (length <= 0 || text.empty() || position < 0)
         return VEV_DV_BAD_ARGUMENT;
     std::string piece = text.substr(0, length);
     std::erase(piece, '\r');

@@ -4,8 +4,16 @@
 #include <set>
 
 namespace ole {
+namespace {
 
 using Self = CDirvaleNickName;
+
+bool MeansMissing(Status status)
+{
+    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
+}
+
+} // namespace
 
 const DispatchTable& CDirvaleNickName::Members() const
 {
@@ -41,7 +49,7 @@ Status CDirvaleNickName::Bind(const std::string& name)
         return status;
     // Asked for a nickname of another object's name, the directory finds none.
     if (const Status status = SetObjectClass(kNickname))
-        return m_bound.exists && status == VEV_DV_NOT_FOUND ? VEV_DV_BAD_NAME : status;
+        return m_bound.exists && MeansMissing(status) ? VEV_DV_BAD_NAME : status;
     if (m_bound.classCode != kNickname)
         return VEV_DV_BAD_NAME;
     SelectFilter();
@@ -58,8 +66,7 @@ Status CDirvaleNickName::LookUp(const std::string& name, Target& target)
         return VEV_OK;
     }
     target = {name};
-    const bool isMissing = status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
-    return isMissing ? VEV_OK : status;
+    return MeansMissing(status) ? VEV_OK : status;
 }
 
 Status CDirvaleNickName::ReadTargets()
