@@ -7,3 +7,4 @@
 #define IDS_MORE_DATA 4
 #define IDS_NEVER_LOGGED_IN 5
 #define IDS_RENAMED 6
+#define IDS_LEFT_TO_EVERYBODY 7

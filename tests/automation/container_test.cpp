@@ -75,6 +75,46 @@ TEST_F(ContainerObject, CreationThatFailsAnywhereIsCompletedByTheNextCommit)
     });
 }
 
+TEST_F(ContainerObject, GroupThatIsLeftToEverybodySaysSoUntilItIsComplete)
+{
+    constexpr lab::Target kChangeGroup{15, 5};
+    auto dev = NewGroup(kDev);
+    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE);
+    lab.FailNext(kChangeGroup, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_FALSE(dev.CommitChanges());
+    EXPECT_EQ(dev.ObjectErrorCode(), VEV_DV_UNAVAILABLE);
+    EXPECT_THAT(dev.ErrorString(),
+                testing::EndsWith("\nThe group may be left without administrators, so that everybody "
+                                  "can administer it. Try again to complete it."));
+    // Another server may be chosen for the second try.
+    dev.SetServerName("S2");
+    EXPECT_TRUE(dev.CommitChanges()) << dev.ErrorString();
+    EXPECT_EQ(dev.ErrorString(), "");
+    EXPECT_EQ(Container(kDev).ServerName(), "S2");
+    EXPECT_TRUE(List("AdminList@Dev@Acme").IsAMember(lab::kAdministrator, false));
+}
+
+TEST_F(ContainerObject, GroupThatSomebodyElseHasTakenOverStaysTheirs)
+{
+    constexpr lab::Target kChangeGroup{15, 5};
+    for (const char* administrators : {kAnn, "*@Sales@Acme"}) {
+        lab.Reset();
+        lab.LogIn();
+        auto dev = NewGroup(kDev);
+        lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE);
+        lab.FailNext(kChangeGroup, VEV_DV_UNAVAILABLE, {.skip = 1});
+        EXPECT_FALSE(dev.CommitChanges());
+        auto list = List("AdminList@Dev@Acme");
+        ASSERT_TRUE(list.New() && list.CommitChanges() && list.Renew() && list.AddMember(administrators));
+        for (int tries = 0; tries < 2; ++tries) {
+            EXPECT_FALSE(dev.CommitChanges());
+            EXPECT_EQ(dev.ObjectErrorCode(), VEV_DV_GROUP_EXISTS) << administrators;
+            EXPECT_THAT(dev.ErrorString(), testing::Not(testing::HasSubstr("everybody")));
+        }
+        EXPECT_FALSE(list.IsAMember(lab::kAdministrator, false));
+    }
+}
+
 TEST_F(ContainerObject, ChangeThatFailsAnywhereIsCompletedByTheNextCommit)
 {
     const auto change = [] {

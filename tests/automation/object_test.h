@@ -58,8 +58,8 @@ protected:
         return names;
     }
 
-    /// Has each request of a commit fail in turn. `change` returns an object with changes pending. Unless the commit
-    /// can do without that request it must report the failure, and then a second one must complete it.
+    /// Has each request of a commit refused in turn, and then each answer lost. `change` returns an object with changes
+    /// pending. Unless the commit gets by it must report the failure, and then a second one must complete it.
     void FailEachRequestOfCommit(const auto& change, const std::function<void()>& verify)
     {
         const auto prepare = [&] {
@@ -75,16 +75,22 @@ protected:
             ASSERT_TRUE(object.CommitChanges()) << object.ErrorString();
             requests = lab.Requests();
         }
-        ForEachRequest(requests, [&](lab::Target target, uint32_t earlier) {
-            auto object = prepare();
-            lab.FailNext(target, VEV_DV_UNAVAILABLE, {.skip = earlier});
-            if (!object.CommitChanges()) {
-                EXPECT_EQ(object.ObjectErrorCode(), VEV_DV_UNAVAILABLE);
-                EXPECT_TRUE(object.CommitChanges()) << object.ErrorString();
-            }
-            lab.ClearFaults();
-            verify();
-        });
+        for (const bool isRefused : {true, false}) {
+            SCOPED_TRACE(isRefused ? "refused" : "answer lost");
+            ForEachRequest(requests, [&](lab::Target target, uint32_t earlier) {
+                auto object = prepare();
+                if (isRefused)
+                    lab.FailNext(target, VEV_DV_UNAVAILABLE, {.skip = earlier});
+                else
+                    lab.DelayNext(target, {.skip = earlier});
+                if (!object.CommitChanges()) {
+                    EXPECT_NE(object.ObjectErrorCode(), VEV_OK);
+                    EXPECT_TRUE(object.CommitChanges()) << object.ErrorString();
+                }
+                lab.ClearFaults();
+                verify();
+            });
+        }
     }
 
     /// Has each request of a binding fail in turn. `bind` returns the object, which `carryOn` uses regardless.

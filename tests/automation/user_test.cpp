@@ -302,13 +302,10 @@ TEST_F(UserObject, AMissingProfileIsAnEmptyOne)
 {
     for (const auto& [name, revision] : {std::pair("Cy@Sales@Acme", 70050), {"Di@Sales@Acme", 50000}}) {
         lab.SetRevision("S1", revision);
-        auto broken = User(name);
-        broken.New("pw");
-        // The second record is the profile.
-        lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
-        EXPECT_FALSE(broken.CommitChanges());
-
         auto user = User(name);
+        ASSERT_TRUE(user.New("pw") && user.CommitChanges() && user.Renew()) << user.ErrorString();
+        user.DeleteAttribute({.vendor = 1, .number = 1});
+        ASSERT_EQ(VevDeleteDvAssocRecord(VEV_CLASS_USER, VEV_RECORD_PROFILE, name), VEV_OK);
         int16_t position = 0;
         EXPECT_EQ(user.ReadProfileData(position, 100), "") << user.ErrorString();
         EXPECT_TRUE(user.WriteProfileData(position, "SET A=1\r\n")) << user.ErrorString();

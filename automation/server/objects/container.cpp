@@ -25,7 +25,7 @@ const DispatchTable& CDirvaleContainer::Members() const
             Method("ReadNextMember", &Self::ReadNextMember),
             Method("Renew", Reported(&Self::Renew)),
             Method("New", Reported(&Self::New)),
-            Method("CommitChanges", Reported(&Self::CommitChanges)),
+            Method("CommitChanges", &Self::Commit),
             Method("Erase", Reported(&Self::Erase)),
             Method("ReadNextShadow", &Self::ReadNextShadow),
             Method("UpdateShadow", Reported(&Self::AdministerShadow<VEV_SHADOW_UPDATE>)),

@@ -47,12 +47,18 @@ private:
 
     Status New(const std::string& administeringGroup);
     Status Erase();
+    bool Commit();
     Status CommitChanges();
     Status UpdateGroup();
     Status Resign();
     Status CreateGroup();
     Status AddGroup();
-    bool WasAddedUnanswered();
+    bool IsUntouched();
+    /// Whether a new group may have stayed without administrators, which lets everybody administer it.
+    bool IsLeftToEverybody() const
+    {
+        return m_state.creation == Creation::GroupAdded || m_state.creation == Creation::ListAdded;
+    }
     Status AddAdministrators();
     std::string FindAdministeringGroup();
 

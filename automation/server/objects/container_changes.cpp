@@ -29,6 +29,14 @@ Status CDirvaleContainer::Erase()
     return VEV_OK;
 }
 
+bool CDirvaleContainer::Commit()
+{
+    const bool isDone = FinishStatus(CommitChanges());
+    if (IsLeftToEverybody())
+        AddToErrorText(App().Text(IDS_LEFT_TO_EVERYBODY));
+    return isDone;
+}
+
 Status CDirvaleContainer::CommitChanges()
 {
     if (m_bound.classCode != kGroup || (!m_bound.exists && m_state.creation == Creation::None))
@@ -60,14 +68,22 @@ Status CDirvaleContainer::Resign()
     if (const Status status = VevGetUserName(caller.data()))
         return status;
     const Status status = VevDeleteSDvMember(Session(), caller.c_str(), AdminListOf(FullName()).c_str());
-    if (status)
-        TestAdministrator();
-    m_bound.resignationPending = status != VEV_OK;
-    return status;
+    // When the answer is lost the request is repeated, and refused to somebody who is no administrator any more.
+    const bool hasResigned = !status || (!TestAdministrator() && !m_bound.isAdministrator);
+    m_bound.resignationPending = !hasResigned;
+    return hasResigned ? VEV_OK : status;
 }
 
 Status CDirvaleContainer::CreateGroup()
 {
+    if (IsLeftToEverybody()) {
+        // Its deletion may have been carried out, though nobody answered.
+        ServerInfo holder;
+        if (const Status status = ReadServerInfo(Session(), m_bound.parts, holder))
+            return status;
+        if (holder.name.empty())
+            m_state.creation = Creation::Requested;
+    }
     if (const Status status = m_state.creation == Creation::Requested ? AddGroup() : VEV_OK)
         return status;
     if (std::exchange(m_bound.resignationPending, false)) {
@@ -76,7 +92,8 @@ Status CDirvaleContainer::CreateGroup()
     }
     if (const Status status = m_state.creation == Creation::Done ? VEV_OK : AddAdministrators())
         return status;
-    return WriteDescription();
+    // Another server may have been chosen since an earlier try.
+    return UpdateGroup();
 }
 
 Status CDirvaleContainer::AddGroup()
@@ -87,9 +104,11 @@ Status CDirvaleContainer::AddGroup()
         return status;
     if (m_state.administeringGroup.empty())
         m_state.administeringGroup = FirstPart(FindAdministeringGroup());
-    const Status status =
-        VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), m_state.administeringGroup.c_str());
-    if (status && !(status == VEV_DV_GROUP_EXISTS && WasAddedUnanswered()))
+    const auto add = [this] {
+        return VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(),
+                              m_state.administeringGroup.c_str());
+    };
+    if (const Status status = CreateObject(add, [this] { return IsUntouched(); }))
         return status;
     m_state.creation = Creation::GroupAdded;
     m_state.storedServer = m_bound.server.name;
@@ -97,15 +116,13 @@ Status CDirvaleContainer::AddGroup()
     return VEV_OK;
 }
 
-/// A request whose reply was lost has added the group all the same: where it was wanted, and without administrators.
-bool CDirvaleContainer::WasAddedUnanswered()
+/// Whether it is where it was wanted, and nobody has gone on to give it administrators or anything else.
+bool CDirvaleContainer::IsUntouched()
 {
     ServerInfo holder;
-    VEV_ASSOC_RECORD record{};
-    std::string fullName;
+    auto objects = orvex::DirectoryListing::Names(Session(), "*@" + FullName());
     return !ReadServerInfo(Session(), m_bound.parts, holder) && SameName(holder.name, m_bound.server.name) &&
-           ReadMainRecord({Session(), AdminListOf(FullName()).c_str(), VEV_CLASS_LIST}, record, fullName) ==
-               VEV_DV_NOT_FOUND;
+           !objects.Next() && !objects.Status();
 }
 
 Status CDirvaleContainer::AddAdministrators()
@@ -118,9 +135,21 @@ Status CDirvaleContainer::AddAdministrators()
     Status status = VEV_OK;
     if (m_state.creation == Creation::GroupAdded)
         status = VevAddSDvList(Session(), list.c_str(), App().Text(IDS_ADMIN_LIST_DESCRIPTION).c_str());
+    if (status == VEV_DV_EXISTS || status == VEV_DV_ACCESS_DENIED) {
+        // An earlier try has made it unanswered; or somebody has taken the group over while it was everybody's.
+        auto members = orvex::DirectoryListing::Members(Session(), list);
+        if (members.Next()) {
+            m_state.creation = Creation::Requested;
+            return VEV_DV_GROUP_EXISTS;
+        }
+        if (!members.Status())
+            status = VEV_OK;
+    }
     if (!status) {
         m_state.creation = Creation::ListAdded;
         status = VevAddSDvMember(Session(), caller.c_str(), list.c_str());
+        if (status == VEV_DV_ALREADY_MEMBER)
+            status = VEV_OK;
         m_bound.isAdministrator = !status;
     }
 

@@ -11,6 +11,15 @@ namespace {
 /// From this revision on, a server tells an object's class through attributes.
 constexpr uint32_t kClassAttributesRevision = 60000;
 
+/// Whether the directory itself has refused. After any other failure, what was asked for may have been done.
+bool IsRefusal(Status status)
+{
+    constexpr Status kFirstDirectoryStatus = 1000;
+    constexpr Status kLastDirectoryStatus = 1099;
+    return status >= kFirstDirectoryStatus && status <= kLastDirectoryStatus && status != VEV_DV_NO_SESSION &&
+           status != VEV_DV_SESSION_LOST;
+}
+
 std::string_view DescriptionIn(const VEV_ASSOC_RECORD& record)
 {
     switch (record.kind) {
@@ -226,6 +235,15 @@ bool CDirvaleClass::ReadNextNickName(TextBuffer name)
     const auto next =
         m_bound.nicknames.Next(m_session, [this] { return ListNicknames(Session(), FullName(), m_searchPattern); });
     return FinishStatus(next ? DeliverName(name, *next) : m_bound.nicknames.Ending()) && next;
+}
+
+Status CDirvaleClass::CreateObject(const std::function<Status()>& add, const std::function<bool()>& takeOver)
+{
+    const Status status = add();
+    if (status == VEV_DV_EXISTS || status == VEV_DV_GROUP_EXISTS)
+        return m_bound.mayBeCreated && takeOver() ? VEV_OK : status;
+    m_bound.mayBeCreated |= status && !IsRefusal(status);
+    return status;
 }
 
 Status CDirvaleClass::EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase)

@@ -91,14 +91,29 @@ Status CDirvaleList::New()
 Status CDirvaleList::CommitChanges()
 {
     if (m_state.creationPending) {
-        if (const Status status = VevAddSDvList(Session(), FullName().c_str(), m_bound.description.c_str()))
+        if (const Status status = CreateObject([this] { return Add(); }, [this] { return IsUntouched(); }))
             return status;
-        m_state.creationPending = m_bound.descriptionChanged = false;
+        m_state.creationPending = false;
         m_state.created = true;
     }
     if (!IsBoundTo(kList) && !m_state.created)
         return VEV_DV_EXISTS;
     return FirstFailure({WriteDescription(), m_state.contact.Write(Address()), m_state.flags.Write(Address())});
+}
+
+Status CDirvaleList::Add()
+{
+    const Status status = VevAddSDvList(Session(), FullName().c_str(), m_bound.description.c_str());
+    m_bound.descriptionChanged &= status != VEV_OK;
+    return status;
+}
+
+/// Whether nobody has gone on with the list after its creation.
+bool CDirvaleList::IsUntouched()
+{
+    uint32_t flags = 0;
+    auto members = orvex::DirectoryListing::Members(Session(), FullName());
+    return !members.Next() && !members.Status() && ReadValue(Address(), kListFlagsAttribute, flags) != VEV_OK;
 }
 
 Status CDirvaleList::Erase()

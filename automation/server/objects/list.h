@@ -39,6 +39,8 @@ private:
 
     Status New();
     Status CommitChanges();
+    Status Add();
+    bool IsUntouched();
     Status Erase();
     Status Rename(const std::string& oldName, const std::string& newName);
 

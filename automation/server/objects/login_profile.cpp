@@ -4,7 +4,6 @@
 #include "platform/base/line_ends.h"
 
 namespace ole {
-namespace {
 
 Status ReadProfile(const ObjectAddress& user, std::string& profile)
 {
@@ -17,8 +16,6 @@ Status ReadProfile(const ObjectAddress& user, std::string& profile)
     const bool isMissing = status == VEV_DV_NOT_FOUND && !fullName.empty();
     return isMissing || status == VEV_DV_VALUE_CUT ? VEV_OK : status;
 }
-
-} // namespace
 
 Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& position, appfw::TextBuffer piece)
 {

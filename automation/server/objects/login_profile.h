@@ -6,6 +6,8 @@
 
 namespace ole {
 
+Status ReadProfile(const ObjectAddress& user, std::string& profile);
+
 /// The piece at `position`, counted in the text with "\r\n" line ends. After the last piece the position is 0.
 Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& position, appfw::TextBuffer piece);
 

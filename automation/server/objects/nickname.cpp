@@ -103,13 +103,25 @@ Status CDirvaleNickName::CommitChanges()
     if (const Status status = EnsureSession())
         return status;
     if (!m_state.halfCreated) {
-        if (const Status status = VevAddSDvNickname(Session(), FullName().c_str(), m_state.resolved.name.c_str()))
+        const auto add = [this] {
+            return VevAddSDvNickname(Session(), FullName().c_str(), m_state.resolved.name.c_str());
+        };
+        if (const Status status = CreateObject(add, [this] { return IsUntouched(); }))
             return status;
         m_state.created = true;
     }
     const Status status = WriteDescription();
     m_state.halfCreated = status != VEV_OK;
     return status;
+}
+
+/// Whether it stands for the wanted name, and nobody has described it.
+bool CDirvaleNickName::IsUntouched()
+{
+    Target self;
+    std::string description;
+    return !LookUp(FullName(), self) && SameName(self.next, m_state.resolved.name) &&
+           ReadValue(Address(), kDescriptionAttribute, description) != VEV_OK;
 }
 
 Status CDirvaleNickName::Erase()

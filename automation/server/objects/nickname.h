@@ -35,6 +35,7 @@ private:
 
     Status New(const std::string& target);
     Status CommitChanges();
+    bool IsUntouched();
     Status Erase();
 
     State m_state;

@@ -19,6 +19,12 @@ bool ValidateExpirationDate(const std::string& date)
     return day && LiesAhead(*day);
 }
 
+void Forget(appfw::Secret& password)
+{
+    base::Wipe(password.text.data(), password.text.size());
+    password.text.clear();
+}
+
 } // namespace
 
 const DispatchTable& CDirvaleUser::Members() const
@@ -81,15 +87,16 @@ void CDirvaleUser::Reset()
 {
     m_security = {};
     m_account = {};
-    m_loggedIn = m_creationBrokeOff = false;
-    ForgetPassword();
+    m_loggedIn = false;
+    ForgetPasswords();
 }
 
-void CDirvaleUser::ForgetPassword()
+void CDirvaleUser::ForgetPasswords()
 {
     if (m_initialPassword)
-        base::Wipe(m_initialPassword->text.data(), m_initialPassword->text.size());
+        Forget(*m_initialPassword);
     m_initialPassword.reset();
+    Forget(m_sentPassword);
 }
 
 Status CDirvaleUser::Bind(const std::string& name)
@@ -117,7 +124,8 @@ Status CDirvaleUser::New(const appfw::Secret& password)
 {
     if (m_bound.exists)
         return VEV_DV_EXISTS;
-    ForgetPassword();
+    if (m_initialPassword)
+        Forget(*m_initialPassword);
     m_initialPassword = password;
     return VEV_OK;
 }
@@ -126,20 +134,35 @@ Status CDirvaleUser::Create()
 {
     if (EnsureSession())
         return VEV_DV_NO_SESSION;
-    const char* name = FullName().c_str();
-    Status status = VevAddSDvUser(Session(), name, m_initialPassword->text.c_str(), m_bound.description.c_str(), "");
-    if (!status)
-        m_bound.descriptionChanged = false;
-    // Adding takes several requests, so an attempt that failed may have left the user behind, without a profile.
-    // The password tells that user from somebody else's.
-    else if (status == VEV_DV_EXISTS && m_creationBrokeOff && VerifyPassword(*m_initialPassword) == VEV_OK)
-        status = VevSetSDvProfile(Session(), name, "");
-    m_creationBrokeOff |= status && status != VEV_DV_EXISTS;
-    if (!status) {
-        ForgetPassword();
-        m_bound.exists = true;
+    if (const Status status = CreateObject([this] { return Add(); }, [this] { return TakeOver(); }))
+        return status;
+    ForgetPasswords();
+    m_bound.exists = true;
+    return VEV_OK;
+}
+
+Status CDirvaleUser::Add()
+{
+    if (!m_bound.mayBeCreated) {
+        m_sentPassword = *m_initialPassword;
+        m_sentDescription = m_bound.description;
     }
+    const Status status =
+        VevAddSDvUser(Session(), FullName().c_str(), m_initialPassword->text.c_str(), m_bound.description.c_str(), "");
+    m_bound.descriptionChanged &= status != VEV_OK;
     return status;
+}
+
+/// Whether it is the user that this object asked for, who then gets what they may still lack. The client may have
+/// chosen another password meanwhile.
+bool CDirvaleUser::TakeOver()
+{
+    VEV_ASSOC_RECORD record{};
+    std::string name, profile;
+    return !ReadMainRecord(Address(), record, name) && base::TextIn(record.user.description) == m_sentDescription &&
+           !ReadProfile(Address(), profile) && base::Trim(profile).empty() && !VerifyPassword(m_sentPassword) &&
+           !VevSetSDvProfile(Session(), name.c_str(), "") &&
+           !VevSetSPassword(Session(), name.c_str(), m_initialPassword->text.c_str(), VEV_LOGIN_PASSWORD);
 }
 
 Status CDirvaleUser::CommitChanges()

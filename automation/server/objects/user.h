@@ -8,20 +8,22 @@ namespace ole {
 
 class CDirvaleUser final : public CSecuredObject {
 public:
-    ~CDirvaleUser() override { ForgetPassword(); }
+    ~CDirvaleUser() override { ForgetPasswords(); }
 
 private:
     const DispatchTable& Members() const override;
     static DispatchMembers AccountMembers();
 
     void Reset();
-    void ForgetPassword();
+    void ForgetPasswords();
     Status Bind(const std::string& name);
     Status Renew() { return Bind(FullName()); }
     Status ReadAccount();
 
     Status New(const appfw::Secret& password);
     Status Create();
+    Status Add();
+    bool TakeOver();
     Status CommitChanges();
     Status Erase();
     Status Rename(const std::string& oldName, const std::string& newName);
@@ -46,7 +48,9 @@ private:
     bool m_loggedIn = false;
     /// Held from New until the user has been created.
     std::optional<appfw::Secret> m_initialPassword;
-    bool m_creationBrokeOff = false;
+    // With these the user may have been created unanswered.
+    appfw::Secret m_sentPassword;
+    std::string m_sentDescription;
 };
 
 } // namespace ole
