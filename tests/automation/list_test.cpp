@@ -103,6 +103,8 @@ TEST_F(ListObject, AnotherUserIsFoundThroughListsAndPatterns)
     ASSERT_TRUE(team.AddMember(kInner) && inner.AddMember(kTeam) && inner.AddMember(kAnn));
     EXPECT_FALSE(team.GetAnyMoreUser(kAnn, kTeam));
     EXPECT_TRUE(team.GetAnyMoreUser(lab::kAdministrator, kTeam));
+    ASSERT_TRUE(team.AddMember("Ann@Sales@Acme[home]"));
+    EXPECT_FALSE(team.GetAnyMoreUser(kAnn, kTeam));
     ASSERT_TRUE(inner.AddMember("*@Support@Acme"));
     EXPECT_TRUE(team.GetAnyMoreUser(kAnn, kTeam));
 }

@@ -179,12 +179,13 @@ bool CDirvaleList::GetAnyMoreUser(const std::string& user, const std::string& li
     std::set<std::string, base::LessNoCase> seen{list};
     std::deque<orvex::DirectoryListing> queue{orvex::DirectoryListing::Members(Session(), list)};
     for (; !queue.empty(); queue.pop_front()) {
-        for (const char* name : queue.front()) {
+        for (const char* member : queue.front()) {
+            const std::string name(orvex::WithoutRemark(member));
             if (SameName(name, user) || !seen.insert(name).second)
                 continue;
             VEV_ASSOC_RECORD record{};
             std::string fullName;
-            const Status status = ReadMainRecord({Session(), name, VEV_CLASS_ANY}, record, fullName);
+            const Status status = ReadMainRecord({Session(), name.c_str(), VEV_CLASS_ANY}, record, fullName);
             if (status == VEV_DV_BAD_NAME)
                 queue.push_back(orvex::DirectoryListing::Names(Session(), name));
             else if (status)
