@@ -97,7 +97,20 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
         return status;
     if (IsUnset(&control.server))
         return VEV_OK;
-    if (const Status status = control.Create(password, service.program, service.fields)) {
+    Status status = control.Create(password, service.program, service.fields);
+    if (status == VEV_SVC_EXISTS) {
+        // The name was free, so an earlier creation without an answer left this one, with another password. Unless our
+        // own object got lost, and somebody else has made both since.
+        const Status proof = VevVerifySPassword(session, service.name, password.c_str(), kServicePassword);
+        if (proof == VEV_DV_WRONG_PASSWORD)
+            return VEV_DV_EXISTS;
+        if (proof) {
+            VevDeleteSDvSvc(session, service.name);
+            return proof;
+        }
+        status = control.CreateAnew(password, service.program, service.fields);
+    }
+    if (status) {
         // Perhaps only the answer was lost, and another try would find the service where this one put it.
         if (IsTransportFailure(status))
             control.StopAndDelete();
@@ -137,7 +150,11 @@ Status Recreate(VEV_DV_SESS* session, const char* name, const ServiceControl& co
     const base::WipeOnExit wipe(password);
     if (const Status status = MakeServicePassword(password))
         return status;
-    if (const Status status = control.Create(password, program, fields))
+    Status status = control.Create(password, program, fields);
+    // The directory has the service on no other server, so this one was left behind.
+    if (status == VEV_SVC_EXISTS)
+        status = control.CreateAnew(password, program, fields);
+    if (status)
         return status;
     return VevSetSPassword(session, name, password.c_str(), kServicePassword);
 }

@@ -14,6 +14,22 @@ constexpr rpc::Procedure kCreateService{kServerService, 21, 1200_ticks};
 constexpr rpc::Procedure kDeleteService{kServerService, 22, 900_ticks};
 constexpr rpc::Procedure kAdminCommand{kServerService, 23, 900_ticks};
 
+/// Whether a service is known to be in the state that a command leads to.
+bool HasObeyed(const Name& service, uint16_t command)
+{
+    TemporarySession session;
+    VEV_PORT port;
+    if (VevGetSRpcPort(session.Get(), service.c_str(), &port, nullptr, nullptr) || port == wire::kNullPort)
+        return false;
+    VEV_SVC_STATUS report{};
+    const Status status = VevGetSvcStatus(&port, service.c_str(), &report);
+    const bool isStopped =
+        report.startTime == 0 || (report.state == VEV_SVC_STOPPED && report.type != VEV_SVC_TYPE_PRINT);
+    if (command == VEV_COMMAND_STOP)
+        return status == VEV_NO_SUCH_PORT || (status == VEV_OK && isStopped);
+    return command == VEV_COMMAND_START && status == VEV_OK && !isStopped;
+}
+
 } // namespace
 
 Status ServiceControl::Address(VEV_DV_SESS* session, const char* serverName)
@@ -25,15 +41,22 @@ Status ServiceControl::Create(const Password& password, const ProgramName& progr
 {
     static constexpr VEV_FIELD_LIST kNoFields{};
     const VEV_FIELD_LIST& list = fields ? *fields : kNoFields;
-    const Status status =
-        rpc::Call(server, kCreateService,
-                  rpc::In(administrator, service, password, program, wire::CountedArray(list.count, list.fields)));
-    return status == VEV_SVC_EXISTS ? VEV_OK : status;
+    return rpc::Call(server, kCreateService,
+                     rpc::In(administrator, service, password, program, wire::CountedArray(list.count, list.fields)));
+}
+
+Status ServiceControl::CreateAnew(const Password& password, const ProgramName& program,
+                                  const VEV_FIELD_LIST* fields) const
+{
+    const Status status = StopAndDelete();
+    return status ? status : Create(password, program, fields);
 }
 
 Status ServiceControl::Command(uint16_t command) const
 {
-    return rpc::Call(server, kAdminCommand, rpc::In(administrator, service, command));
+    const Status status = rpc::Call(server, kAdminCommand, rpc::In(administrator, service, command));
+    // Perhaps only the answer was lost.
+    return status == VEV_TIMED_OUT && HasObeyed(service, command) ? VEV_OK : status;
 }
 
 Status ServiceControl::StopAndDelete() const
@@ -41,7 +64,10 @@ Status ServiceControl::StopAndDelete() const
     // A refusal to stop may only mean that the service is not running; the deletion decides.
     if (const Status status = Command(VEV_COMMAND_STOP); IsTransportFailure(status))
         return status;
-    const Status status = rpc::Call(server, kDeleteService, rpc::In(administrator, service));
+    const auto remove = [&] { return rpc::Call(server, kDeleteService, rpc::In(administrator, service)); };
+    Status status = remove();
+    if (status == VEV_TIMED_OUT)
+        status = remove();
     return status == VEV_SVC_NOT_FOUND ? VEV_OK : status;
 }
 

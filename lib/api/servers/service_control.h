@@ -16,8 +16,10 @@ struct ServiceControl {
     /// Turns to the server service of a named server.
     Status Address(VEV_DV_SESS* session, const char* serverName);
 
-    /// A service that is there already counts as created. `fields` may be null.
+    /// VEV_SVC_EXISTS when the server has the service already. `fields` may be null.
     Status Create(const Password& password, const ProgramName& program, const VEV_FIELD_LIST* fields) const;
+    /// In place of the one that the server has.
+    Status CreateAnew(const Password& password, const ProgramName& program, const VEV_FIELD_LIST* fields) const;
     Status Command(uint16_t command) const;
     /// A service that is not there counts as deleted.
     Status StopAndDelete() const;

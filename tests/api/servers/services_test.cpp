@@ -1,5 +1,6 @@
 #include "platform/base/registry.h"
 #include "tests/api/servers/server_test.h"
+#include "tests/support/change_sweep.h"
 
 namespace {
 
@@ -9,6 +10,7 @@ using testing::Not;
 
 constexpr lab::Target kCreate = ServerProcedure(21);
 constexpr lab::Target kDelete = ServerProcedure(22);
+constexpr lab::Target kCommand = ServerProcedure(23);
 constexpr lab::Target kRegister = ServerProcedure(64);
 constexpr lab::Target kStatus{VEV_RPC_STATUS_INTERFACE, 246};
 constexpr lab::Target kUsers{VEV_RPC_STATUS_INTERFACE, 245};
@@ -37,6 +39,14 @@ protected:
         return names;
     }
 
+    /// The password that the latest request to create a service gave it.
+    std::string GivenPassword()
+    {
+        const lab::Bytes body = lab.Requests(kCreate).back().body;
+        const auto password = body.begin() + sizeof(VEV_NONCE) + 2 + std::strlen(kService) + 2;
+        return {password, password + 12};
+    }
+
     /// The server that the directory names, or the status of asking it.
     std::string RecordedServer()
     {
@@ -62,11 +72,10 @@ TEST_F(Services, AreCreatedStartedStoppedAndDeleted)
     EXPECT_THAT(RunningOn("S1"), Contains(kService));
     EXPECT_EQ(State(), VEV_SVC_RUNNING);
 
+    EXPECT_THAT(GivenPassword(), testing::Each(testing::AllOf(testing::Ge('a'), testing::Le('y'))));
     const lab::Bytes body = lab.Requests(kCreate).at(0).body;
-    const auto password = body.begin() + sizeof(VEV_NONCE) + 2 + std::strlen(kService) + 2;
-    EXPECT_THAT(std::string(password, password + 12),
-                testing::Each(testing::AllOf(testing::Ge('a'), testing::Le('y'))));
-    EXPECT_EQ(lab::Bytes(password + 12, body.end()), test::FromHex("0002 7674 0002 0005 6469736b32 00 0004 66617374"));
+    EXPECT_EQ(lab::Bytes(body.end() - 20, body.end()),
+              test::FromHex("0002 7674 0002 0005 6469736b32 00 0004 66617374"));
 
     char program[VEV_PROGRAM_NAME_SIZE];
     uint16_t size = sizeof program;
@@ -99,6 +108,63 @@ TEST_F(Services, ThatCannotBeCreatedLeaveNothingBehind)
 
     lab.LogOut();
     EXPECT_EQ(Add(kFileService), VEV_NOT_LOGGED_IN);
+}
+
+TEST_F(Services, ReplaceWhatASilentServerMadeBefore)
+{
+    // The server makes the service, but neither this nor its removal is answered.
+    lab.DelayNext(kCreate);
+    lab.IgnoreNext(kDelete, test::kAlways);
+    EXPECT_EQ(Add(kFileService), VEV_TIMED_OUT);
+    lab.ClearFaults();
+    ASSERT_THAT(RunningOn("S1"), Contains(kService));
+    EXPECT_EQ(RecordedServer(), "1013");
+
+    // An object that turns out to be somebody else's keeps its service.
+    lab.FailNext({15, 12}, VEV_DV_WRONG_PASSWORD);
+    EXPECT_EQ(Add(kFileService), VEV_DV_EXISTS);
+    EXPECT_THAT(lab.Requests(kDelete), testing::SizeIs(2));
+    ASSERT_EQ(VevDeleteSDvSvc(&session, kService), VEV_OK);
+
+    static constexpr VEV_FIELD_LIST kOtherDisk{1, {"disk3"}};
+    ASSERT_EQ(VevAddSvc(&session, kService, "", "S1", kFileService, &kOtherDisk, true), VEV_OK);
+    VEV_FIELD_LIST fields;
+    ASSERT_EQ(VevGetSvcFields(&session, kService, nullptr, nullptr, &fields), VEV_OK);
+    EXPECT_STREQ(fields.fields[0], "disk3");
+    EXPECT_EQ(lab.Command("directory.password", kService), GivenPassword());
+    EXPECT_EQ(State(), VEV_SVC_RUNNING);
+}
+
+TEST_F(Services, TellWhetherAnUnansweredCommandWasCarriedOut)
+{
+    ASSERT_EQ(Add(kFileService), VEV_OK);
+    for (const uint16_t command : {VEV_COMMAND_STOP, VEV_COMMAND_START}) {
+        lab.IgnoreNext(kCommand);
+        EXPECT_EQ(VevSendSAdminCommand(&session, kService, command), VEV_TIMED_OUT);
+        lab.DelayNext(kCommand);
+        EXPECT_EQ(VevSendSAdminCommand(&session, kService, command), VEV_OK);
+    }
+    lab.DelayNext(kCommand);
+    lab.DelayNext(kDelete);
+    EXPECT_EQ(VevDeleteSvc(&session, kService), VEV_OK);
+}
+
+TEST_F(Services, ChangesTellTheTruth)
+{
+    const auto prepare = [&] { VevInitDvSession(VEV_CHARSET_LATIN1, nullptr, &session); };
+    const auto create = [&] { return VevAddSvc(&session, kService, "", "S1", kFileService, nullptr, false); };
+    const auto prepareService = [=] {
+        prepare();
+        create();
+    };
+    test::SweepChanges(
+        [&] { return RecordedServer() + (testing::Value(RunningOn("S1"), Contains(kService)) ? "+" : "-"); },
+        {{"create", create, prepare}});
+    test::SweepChanges([&] { return RecordedServer(); },
+                       {{"delete", [&] { return VevDeleteSvc(&session, kService); }, prepareService}});
+    test::SweepChanges(
+        [&] { return std::to_string(State()); },
+        {{"start", [&] { return VevSendSAdminCommand(&session, kService, VEV_COMMAND_START); }, prepareService}});
 }
 
 TEST_F(Services, OnWorkstationsExistInTheDirectoryOnly)
