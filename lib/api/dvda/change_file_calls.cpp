@@ -56,18 +56,14 @@ Status Open(VEV_DA_CNG_FILE& handle, uint8_t option, uint32_t mode, const char* 
     return VEV_OK;
 }
 
-/// Runs `body(FileState&, ChangeFile&)` on a handle that is valid, of the current login and open in `mode`.
+/// Runs `body(FileState&, ChangeFile&)` on a valid handle, whoever opened it.
 template <typename Body>
-Status WithFile(VEV_DA_CNG_FILE* handle, uint32_t mode, const Body& body)
+Status WithHandle(VEV_DA_CNG_FILE* handle, const Body& body)
 {
     if (!handle)
         return VEV_DA_BAD_ARGUMENT;
     auto state = std::bit_cast<FileState>(*handle);
     if (state.firstGuard != kGuard || state.lastGuard != kGuard)
-        return VEV_DA_BAD_HANDLE;
-    if (const Status status = CheckSameLogin(state.nonce))
-        return status;
-    if (mode != kEitherMode && mode != state.mode)
         return VEV_DA_BAD_HANDLE;
 
     DiskStorage storage(state.file);
@@ -75,6 +71,17 @@ Status WithFile(VEV_DA_CNG_FILE* handle, uint32_t mode, const Body& body)
     const Status status = Guarded([&] { return body(state, file); });
     *handle = state.file ? std::bit_cast<VEV_DA_CNG_FILE>(state) : VEV_DA_CNG_FILE{};
     return status;
+}
+
+/// The same on a handle of the current login that is open in `mode`.
+template <typename Body>
+Status WithFile(VEV_DA_CNG_FILE* handle, uint32_t mode, const Body& body)
+{
+    return WithHandle(handle, [&](FileState& state, ChangeFile& file) -> Status {
+        if (const Status status = CheckSameLogin(state.nonce))
+            return status;
+        return mode == kEitherMode || mode == state.mode ? body(state, file) : VEV_DA_BAD_HANDLE;
+    });
 }
 
 /// The same with `body(FileState&, ChangeFile&, AttributeBlock&)`, for a caller's block that must be sound.
@@ -133,7 +140,7 @@ VEV_STATUS WINAPI VevOpenDaCngFile(VEV_DA_CNG_FILE* file, uint8_t option, uint32
 
 VEV_STATUS WINAPI VevCloseDaCngFile(VEV_DA_CNG_FILE* file)
 {
-    return api::WithFile(file, api::kEitherMode, [](FileState& state, ChangeFile& changes) {
+    return api::WithHandle(file, [](FileState& state, ChangeFile& changes) {
         const base::FileHandle closed(std::exchange(state.file, nullptr));
         return state.mode == VEV_DA_WRITE ? changes.WriteHeader() : VEV_OK;
     });

@@ -62,7 +62,7 @@ VEV_STATUS WINAPI VevInitDaCngFile(VEV_DA_CNG_FILE* file, uint8_t option, const 
                                    uint32_t second, uint32_t third);
 /** Opens a file that exists. */
 VEV_STATUS WINAPI VevOpenDaCngFile(VEV_DA_CNG_FILE* file, uint8_t option, uint32_t mode, const char* path);
-/** Closes the file. It is complete after every write, and can be sent while it is still open. */
+/** Closes the file, also after a logout. It is complete after every write, and can be sent while it is still open. */
 VEV_STATUS WINAPI VevCloseDaCngFile(VEV_DA_CNG_FILE* file);
 
 /** Adds an entry, or replaces or marks deleted the one of that name. `first` must be 0 and `second` 1. */

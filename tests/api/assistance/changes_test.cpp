@@ -193,11 +193,11 @@ TEST_F(ChangeFiles, BlocksAndHandlesRefuseWhatDoesNotFit)
     EXPECT_EQ(VevPutDaAttrBlock(file, "", entry, block), VEV_DA_BAD_ARGUMENT);
     EXPECT_EQ(VevGetDaAttrBlock(file, "A", 0, block, &size), VEV_DA_BAD_HANDLE);
 
-    VEV_DA_CNG_FILE stale = *file;
+    lab.LogIn("Ann@Sales@Acme");
+    EXPECT_EQ(VevInitDaAttrBlock(file, block, &size), VEV_DVDA_OTHER_LOGIN);
     EXPECT_EQ(VevCloseDaCngFile(file), VEV_OK);
     EXPECT_EQ(VevCloseDaCngFile(file), VEV_DA_BAD_HANDLE);
-    lab.LogIn("Ann@Sales@Acme");
-    EXPECT_EQ(VevCloseDaCngFile(&stale), VEV_DVDA_OTHER_LOGIN);
+    EXPECT_TRUE(DeleteFileA(kPath)) << "still open";
 }
 
 TEST_F(ChangeFiles, OlderOnesAreReadButNotWritten)
