@@ -122,8 +122,7 @@ void Remember(const Choice& choice, Status status)
 
 int WINAPI VevSetDefaultDvdaService(const char* service)
 {
-    api::WriteDvdaSetting(api::kServiceKey, service);
-    return 1;
+    return api::WriteDvdaSetting(api::kServiceKey, service);
 }
 
 VEV_STATUS WINAPI VevGetDefaultDvdaService(char* service)

@@ -27,9 +27,9 @@ Patterns ReadPatterns()
     return patterns;
 }
 
-void WritePatterns(const Patterns& patterns)
+bool WritePatterns(const Patterns& patterns)
 {
-    WriteDvdaSetting(kPatternsKey, base::Join(patterns, ",").c_str());
+    return WriteDvdaSetting(kPatternsKey, base::Join(patterns, ",").c_str());
 }
 
 auto Equals(const char* pattern)
@@ -37,7 +37,7 @@ auto Equals(const char* pattern)
     return [pattern](const std::string& listed) { return base::EqualsNoCase(listed, base::OrEmpty(pattern)); };
 }
 
-/// False when the list could not be locked.
+/// False when the list could not be locked or `action(patterns)` failed.
 template <typename Action>
 bool WithPatterns(const Action& action)
 {
@@ -45,8 +45,7 @@ bool WithPatterns(const Action& action)
         const RegistryLock lock;
         if (!lock)
             return VEV_TIMED_OUT;
-        action(ReadPatterns());
-        return VEV_OK;
+        return action(ReadPatterns()) ? VEV_OK : VEV_ACCESS_DENIED;
     };
     return Guarded(locked) == VEV_OK;
 }
@@ -58,12 +57,18 @@ int WINAPI VevGetDvdaContainerList(char* buffer, uint32_t* size)
 {
     if (!buffer || !size || *size == 0)
         return 0;
-    buffer[0] = '\0';
+    std::fill_n(buffer, std::min<size_t>(*size, 2), '\0');
     return api::WithPatterns([&](const api::Patterns& patterns) {
-        // The last byte is kept for the empty string that ends the list.
-        const std::string list = base::Join(patterns, std::string_view("", 1));
-        const size_t length = *size < 2 ? 0 : list.copy(buffer, *size - 2);
-        std::fill_n(buffer + length, std::min<size_t>(*size, 2), '\0');
+        char* end = buffer;
+        for (const std::string& pattern : patterns) {
+            // With its terminator and the empty string that ends the list.
+            if (end - buffer + pattern.size() + 2 > *size)
+                break;
+            end = std::ranges::copy(pattern, end).out;
+            *end++ = '\0';
+        }
+        *end = '\0';
+        return true;
     });
 }
 
@@ -74,9 +79,9 @@ int WINAPI VevAddDvdaContainer(const char* pattern, int atFront)
         return 0;
     return api::WithPatterns([&](api::Patterns patterns) {
         if (base::OrEmpty(pattern).empty() || std::ranges::any_of(patterns, api::Equals(pattern)))
-            return;
+            return true;
         patterns.insert(atFront ? patterns.begin() : patterns.end(), pattern);
-        api::WritePatterns(patterns);
+        return api::WritePatterns(patterns);
     });
 }
 
@@ -84,6 +89,6 @@ int WINAPI VevDeleteDvdaContainer(const char* pattern)
 {
     return api::WithPatterns([&](api::Patterns patterns) {
         std::erase_if(patterns, api::Equals(pattern));
-        api::WritePatterns(patterns);
+        return api::WritePatterns(patterns);
     });
 }

@@ -18,9 +18,9 @@ inline std::string ReadDvdaSetting(const char* key, const char* whenMissing, siz
 }
 
 /// A null value deletes the key.
-inline void WriteDvdaSetting(const char* key, const char* value)
+inline bool WriteDvdaSetting(const char* key, const char* value)
 {
-    WritePrivateProfileStringA(kDvdaSection, key, value, kClientIniFile);
+    return WritePrivateProfileStringA(kDvdaSection, key, value, kClientIniFile);
 }
 
 } // namespace api

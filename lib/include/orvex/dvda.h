@@ -11,9 +11,9 @@ VEV_BEGIN_DECLARATIONS
 #define VEV_DVDA_NO_ATTRIBUTE VEV_STATUS_CODE(1915)
 #define VEV_DVDA_NOT_INDEXED VEV_STATUS_CODE(1956)
 
-/* The search list: the patterns that browsing offers. These return 0 when the list could not be locked. */
+/* The search list: the patterns that browsing offers. These return 0 when it could not be locked or written. */
 
-/** The patterns as consecutive strings, ended by an empty one, cut to `*size` bytes. */
+/** The patterns as consecutive strings, ended by an empty one: those that fit `*size` bytes whole. */
 int WINAPI VevGetDvdaContainerList(char* buffer, uint32_t* size);
 /** Adds a pattern, unless it is listed already in any case. */
 int WINAPI VevAddDvdaContainer(const char* pattern, int atFront);
@@ -22,7 +22,10 @@ int WINAPI VevDeleteDvdaContainer(const char* pattern);
 
 #define VEV_DVDA_SERVICE_SIZE 256
 
-/** Chooses the workstation's service for the next search of VevGetDefaultDvdaService; null unchooses. Returns 1. */
+/**
+ * Chooses the workstation's service for the next search of VevGetDefaultDvdaService; null unchooses. Returns 0 when the
+ * choice could not be written.
+ */
 int WINAPI VevSetDefaultDvdaService(const char* service);
 /**
  * The chosen service, else the one that the profile entry !SETDVDA names. The outcome is remembered for the Windows

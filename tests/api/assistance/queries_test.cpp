@@ -316,11 +316,18 @@ TEST(SearchList, KeepsEachPatternOnceAndInOrder)
     VevAddDvdaContainer("A*", true);
     VevAddDvdaContainer("*@SALES@acme", true);
     EXPECT_EQ(list(), "A*\0*@*@*\0*@Sales@Acme"s);
-    EXPECT_EQ(list(7), "A*\0*@"s);
+    EXPECT_EQ(list(10), "A*\0*@*@*"s);
+    EXPECT_EQ(list(9), "A*") << "no part of a pattern";
 
     for (const char* pattern : {"a*", "absent", "*@*@*", "*@Sales@Acme"})
         EXPECT_TRUE(VevDeleteDvdaContainer(pattern));
     EXPECT_EQ(list(), "");
+
+    const base::FileHandle reader(
+        CreateFileA("C:\\windows\\ORVEX.INI", GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+    EXPECT_FALSE(VevAddDvdaContainer("B*", false));
+    EXPECT_FALSE(VevDeleteDvdaContainer("A*"));
+    EXPECT_FALSE(VevSetDefaultDvdaService("Assistance@Sales@Acme"));
 }
 
 } // namespace

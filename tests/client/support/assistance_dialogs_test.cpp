@@ -330,6 +330,29 @@ TEST_F(Browsing, TheSearchListReportsOnlyItsOwnChanges)
     dialog.CloseWith(IDOK);
 }
 
+TEST_F(Browsing, AChangeOfTheSearchListThatCannotBeSavedIsExplained)
+{
+    const Background run([] { EXPECT_EQ(ConfigureDVDASearch(nullptr, "Subsets"), 0); });
+    auto dialog = Window::Await("Directory Assistance Search");
+    dialog.Type(IDC_SEARCH_LIST, "A*,B*");
+    dialog.Click(IDC_ADD_PATTERN);
+    EXPECT_THAT(AnswerMessageBox(), EndsWith("cannot contain a comma."));
+
+    base::FileHandle reader(
+        CreateFileA("C:\\windows\\ORVEX.INI", GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr));
+    const std::string service = dialog.Text(IDC_DEFAULT_SERVICE);
+    dialog.Type(IDC_SEARCH_LIST, "C*");
+    dialog.Type(IDC_DEFAULT_SERVICE, "Other@Sales@Acme");
+    for (const int button : {IDC_ADD_PATTERN, IDC_DELETE_PATTERN, IDOK}) {
+        dialog.Click(button);
+        EXPECT_THAT(AnswerMessageBox(), StartsWith("The change could not be saved"));
+    }
+    reader.Reset();
+    EXPECT_THAT(dialog.Lines(IDC_SEARCH_LIST), testing::Not(testing::Contains("C*")));
+    dialog.Type(IDC_DEFAULT_SERVICE, service);
+    dialog.CloseWith(IDOK);
+}
+
 using FindingTheService = AdminTest;
 
 TEST_F(FindingTheService, FollowsTheUsersProfile)

@@ -4,6 +4,7 @@
 #include "client/support/library/edition.h"
 #include "client/support/library/resources.h"
 #include "orvex/client_common.h"
+#include "orvex/client_support.h"
 #include "orvex/dvda_dialogs.h"
 #include "platform/base/plain_dialog.h"
 #include "platform/base/strings.h"
@@ -64,24 +65,33 @@ private:
     void ChangeList(int button)
     {
         const std::string pattern = Text(IDC_SEARCH_LIST);
-        if (button != IDC_ADD_PATTERN)
-            VevDeleteDvdaContainer(pattern.c_str());
-        if (button != IDC_DELETE_PATTERN)
-            VevAddDvdaContainer(pattern.c_str(), button == IDC_PATTERN_TO_HEAD);
+        if (pattern.find(',') != std::string::npos)
+            return Complain(IDS_COMMA_IN_PATTERN);
+        const bool isSaved =
+            (button == IDC_ADD_PATTERN || VevDeleteDvdaContainer(pattern.c_str())) &&
+            (button == IDC_DELETE_PATTERN || VevAddDvdaContainer(pattern.c_str(), button == IDC_PATTERN_TO_HEAD));
+        if (!isSaved)
+            return Complain(IDS_NOT_SAVED);
         ShowList();
         m_isChanged = true;
     }
 
     void Confirm() const
     {
-        OrvexHelpQuit(Window(), "VEV32.HLP");
         const std::string service = Text(IDC_DEFAULT_SERVICE);
         if (!base::EqualsNoCase(service, DefaultService())) {
-            VevSetDefaultDvdaService(service.c_str());
+            if (!VevSetDefaultDvdaService(service.c_str()))
+                return Complain(IDS_NOT_SAVED);
             // Until it searches again, the toolkit goes on answering with the service that it remembers.
             VevGetDefaultDvdaService(nullptr);
         }
+        OrvexHelpQuit(Window(), "VEV32.HLP");
         End(m_isChanged);
+    }
+
+    void Complain(UINT reasonId) const
+    {
+        IDMessageBox(Resources(), Window(), reasonId, IDS_ASSISTANCE_CAPTION, MB_ICONHAND);
     }
 
     const char* m_title;

@@ -25,11 +25,11 @@ std::vector<std::string> ReadSearchPatterns()
     return patterns;
 }
 
-void WriteSearchPatterns(std::vector<std::string> patterns)
+bool WriteSearchPatterns(std::vector<std::string> patterns)
 {
     while (base::Join(patterns, ",").size() >= kSearchListSize)
         patterns.pop_back();
-    base::ProfileFile(kClientIni).Write(kSection, kKey, base::Join(patterns, ","));
+    return base::ProfileFile(kClientIni).Write(kSection, kKey, base::Join(patterns, ","));
 }
 
 } // namespace support

@@ -12,6 +12,6 @@ constexpr size_t kSearchListSize = 8192;
 /// Never empty.
 std::vector<std::string> ReadSearchPatterns();
 /// Writes those that fit, from the first on.
-void WriteSearchPatterns(std::vector<std::string> patterns);
+bool WriteSearchPatterns(std::vector<std::string> patterns);
 
 } // namespace support

@@ -94,7 +94,8 @@ private:
 
     void EnableButtons(bool canAdd, bool isListed) const
     {
-        Enable({IDC_ADD_PATTERN}, canAdd);
+        // The comma separates the stored patterns.
+        Enable({IDC_ADD_PATTERN}, canAdd && Text(IDC_NAME_PATTERN).find(',') == std::string::npos);
         Enable({IDC_PATTERN_TO_TOP, IDC_DELETE_PATTERN}, isListed);
     }
 
@@ -102,7 +103,9 @@ private:
     {
         m_list.SetQuery(
             {Text(IDC_NAME_PATTERN), {{VEV_DVDA_MATCH_PATTERN, kDescriptionAttribute, Text(IDC_DESCRIPTION_PATTERN)}}});
-        WriteSearchPatterns(Patterns().Lines());
+        const std::vector<std::string> patterns = Patterns().Lines();
+        if (patterns != ReadSearchPatterns() && !WriteSearchPatterns(patterns))
+            IDMessageBox(Resources(), Window(), IDS_NOT_SAVED, IDS_ASSISTANCE_CAPTION, MB_ICONHAND);
         End(TRUE);
     }
 
