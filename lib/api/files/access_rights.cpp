@@ -287,7 +287,8 @@ Status AtPath(const char* path, const Body& body)
 
 Status Duplicate(const Target& source, const Target& target, const char* targetPath)
 {
-    if (source.drive != target.drive)
+    // A file's list says nothing about the new files of a directory.
+    if (source.drive != target.drive || (!source.isDirectory && target.isDirectory))
         return VEV_RIGHTS_CANNOT_COPY;
     if (source.fullFormat) {
         RightsList list{};
@@ -296,8 +297,6 @@ Status Duplicate(const Target& source, const Target& target, const char* targetP
         list.savedView = list.view;
         return VevSetAccessRightsList(targetPath, &list);
     }
-    if (!source.isDirectory && target.isDirectory)
-        return VEV_RIGHTS_CANNOT_COPY;
     return RightsMessage(RightsOperation::CopyList).AddText(source.path).AddText(target.path).Send(source.drive);
 }
 

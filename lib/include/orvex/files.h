@@ -60,7 +60,7 @@ VEV_ASSERT_SIZE(VEV_ACCESS_RIGHTS_LIST, 542);
 VEV_STATUS WINAPI VevGetAccessRightsList(const char* path, uint16_t view, VEV_ACCESS_RIGHTS_LIST* list);
 /** Writes a list. */
 VEV_STATUS WINAPI VevSetAccessRightsList(const char* path, VEV_ACCESS_RIGHTS_LIST* list);
-/** Copies a list to another path of the same drive. */
+/** Copies a list to another path of the same drive, but not from a file to a directory. */
 VEV_STATUS WINAPI VevDuplicateAccessRightsList(const char* source, const char* target);
 /** The rights that a path's list gives a user. */
 VEV_STATUS WINAPI VevGetUserAccessRights(const char* user, const char* path, uint16_t view, uint32_t* rights);

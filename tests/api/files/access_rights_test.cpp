@@ -81,6 +81,7 @@ TEST_F(NetworkFiles, RightsAreWrittenCopiedAndWorkedOut)
     EXPECT_EQ(RightsOf("Sam Delgado@Support@Acme", kOffers), 0x04u);
     EXPECT_EQ(RightsOf("Nobody@Sales@Acme", kOffers), 0u);
     EXPECT_EQ(VevDuplicateAccessRightsList(kPlans, "C:\\"), VEV_RIGHTS_CANNOT_COPY);
+    EXPECT_EQ(VevDuplicateAccessRightsList(kFile, kOffers), VEV_RIGHTS_CANNOT_COPY);
 }
 
 TEST_F(NetworkFiles, ANameThatTheOemCodePageLacksIsNotTakenForItsNeighbours)
