@@ -5,8 +5,8 @@
 
 namespace common {
 
-/// The client's home when the machine names none of its own.
-std::optional<std::string> FallbackHome();
+/// The home of an installation of the administration tools alone, which keeps the client below it.
+std::optional<std::string> AdministrationHome();
 
 /// The location that setup's key names.
 std::string SetupLocation(const base::RegistryKey& setup);

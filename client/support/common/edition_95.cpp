@@ -4,7 +4,7 @@
 
 namespace common {
 
-std::optional<std::string> FallbackHome()
+std::optional<std::string> AdministrationHome()
 {
     return std::nullopt;
 }

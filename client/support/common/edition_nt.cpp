@@ -4,12 +4,9 @@
 
 namespace common {
 
-std::optional<std::string> FallbackHome()
+std::optional<std::string> AdministrationHome()
 {
-    // An installation of the administration tools alone keeps the client below its own home.
-    const auto home =
-        base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Administration").ReadString("Home");
-    return home ? std::optional(*home + "\\Vev") : std::nullopt;
+    return base::RegistryKey::Open(HKEY_LOCAL_MACHINE, "SOFTWARE\\Tolmar\\Administration").ReadString("Home");
 }
 
 std::string SetupLocation(const base::RegistryKey& setup)

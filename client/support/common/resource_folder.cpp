@@ -26,15 +26,23 @@ std::string UserLocation()
     return kDefaultLocation;
 }
 
-std::optional<std::string> Home()
+struct Home {
+    std::string recorded;
+    /// Where the client lies in it.
+    const char* subfolder = "";
+};
+
+std::optional<Home> ReadHome()
 {
-    const auto home = RegistryKey::Open(HKEY_LOCAL_MACHINE, kProductKey).ReadString("Home");
-    return home ? home : FallbackHome();
+    if (const auto home = RegistryKey::Open(HKEY_LOCAL_MACHINE, kProductKey).ReadString("Home"))
+        return Home{*home};
+    const auto home = AdministrationHome();
+    return home ? std::optional(Home{*home, "\\Vev"}) : std::nullopt;
 }
 
-std::string InstalledFolder(const std::string& home)
+std::string InstalledFolder(const Home& home)
 {
-    return home + "\\Resource\\" + UserLocation();
+    return home.recorded + home.subfolder + "\\Resource\\" + UserLocation();
 }
 
 std::string SetupFolder()
@@ -57,7 +65,7 @@ std::string ResourceFolder()
 {
     if (ProgramIs("GUISETUP.EXE") || ProgramIs("REVTHUNK.EXE"))
         return SetupFolder();
-    const auto home = Home();
+    const auto home = ReadHome();
     return home ? InstalledFolder(*home) : base::SystemFolder();
 }
 
@@ -74,10 +82,10 @@ BOOL WINAPI GetOrvexResourcePath(char* buffer, DWORD* size)
         return FALSE;
     const std::span<char> path(buffer, *size);
     const bool found = base::Guarded(false, [&] {
-        const auto home = common::Home();
+        const auto home = common::ReadHome();
         if (!home)
             return false;
-        *size = home->size() + 1;
+        *size = home->recorded.size() + 1;
         return base::CopyText(path, common::InstalledFolder(*home));
     });
     if (!found)

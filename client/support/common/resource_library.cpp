@@ -66,6 +66,8 @@ HMODULE WINAPI LoadResourceLibrary(const char* fileName)
 BOOL WINAPI VevIsLibraryLoadAllowed(const char*)
 {
     const base::KernelHandle lock(OpenSemaphoreA(SYNCHRONIZE, FALSE, VEV_LIBRARY_LOAD_LOCK));
+    // One that another account's setup has made may be there without being open to this user.
+    const bool isLocked = lock || GetLastError() == ERROR_ACCESS_DENIED;
     // Setup itself runs this program, to shut the old client down.
-    return !lock || base::Guarded(false, [] { return common::ProgramIs("OLDREVRM.EXE"); });
+    return !isLocked || base::Guarded(false, [] { return common::ProgramIs("OLDREVRM.EXE"); });
 }

@@ -67,6 +67,10 @@ TEST_F(Common, OnlyTheNtBuildFallsBackToTheAdministrationHome)
     machine.DeleteValue("Home");
     RegistryKey::Create(machine.Get(), "Administration").WriteString("Home", "D:\\ADMIN");
     EXPECT_EQ(ResourcePath(), "D:\\ADMIN\\Vev\\Resource\\USA");
+    char path[MAX_PATH];
+    DWORD size = sizeof path;
+    EXPECT_TRUE(GetOrvexResourcePath(path, &size));
+    EXPECT_EQ(size, sizeof "D:\\ADMIN");
     EXPECT_EQ(ResourcePath(path95), "");
 
     EXPECT_EQ(GetProcAddress(windows95.Get(), MAKEINTRESOURCEA(9)), GetProcAddress(windows95.Get(), "DLLEntryPoint"));
@@ -116,7 +120,14 @@ TEST_F(Common, SetupTakesItsResourcesFromTheInstallSet)
 TEST_F(Common, SetupsLockStopsEveryProgramButTheRemover)
 {
     EXPECT_TRUE(VevIsLibraryLoadAllowed("ORXSUP32"));
-    const base::KernelHandle lock(CreateSemaphoreA(nullptr, 0, 1, "VevLibraryLoadLocked"));
+    // Another account's setup may have made it, open to nobody else.
+    SECURITY_DESCRIPTOR closed;
+    ACL nobody;
+    InitializeSecurityDescriptor(&closed, SECURITY_DESCRIPTOR_REVISION);
+    InitializeAcl(&nobody, sizeof nobody, ACL_REVISION);
+    SetSecurityDescriptorDacl(&closed, TRUE, &nobody, FALSE);
+    SECURITY_ATTRIBUTES attributes{sizeof attributes, &closed};
+    const base::KernelHandle lock(CreateSemaphoreA(&attributes, 0, 1, "VevLibraryLoadLocked"));
     EXPECT_FALSE(VevIsLibraryLoadAllowed("ORXSUP32"));
     EXPECT_EQ(base::WaitForExit(StartProbeAs("OldRevRm.exe").Get(), kPatience), 0u);
 }
