@@ -149,6 +149,15 @@ TEST_P(ListBoxInMode, AFailedRequestLosesNeitherTheNamesNorThePlace)
 
 INSTANTIATE_TEST_SUITE_P(, ListBoxInMode, testing::Values(DL_MODE_NAMES, DL_MODE_DATA));
 
+TEST_F(ListBox, AStatusThatEndsTheNamesIsNoFailure)
+{
+    Open(DL_MODE_DATA);
+    lab.FailNext(kGetData, VEV_NO_SUCH_PROCEDURE);
+    Press({VK_END});
+    EXPECT_EQ(Send(DLM_GETSTATUS), VEV_NO_SUCH_PROCEDURE);
+    EXPECT_THAT(notifications, testing::Not(Contains(DLN_FAILED)));
+}
+
 TEST_F(ListBox, TenWholeRowsTakeThreePages)
 {
     Open(DL_MODE_DATA);

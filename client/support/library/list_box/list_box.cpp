@@ -70,8 +70,9 @@ std::optional<Page> ListBox::Fetch(const PageRequest& request)
     Page page;
     m_status = m_source->Fetch(m_scope, request, page);
     m_requestSerial = RequestSerial();
-    m_hasUnreportedFailure = m_status != VEV_OK;
-    return m_status ? std::nullopt : std::optional(std::move(page));
+    const bool isEnd = m_status == kNoMoreNames && Mode() != DL_MODE_NAMES;
+    m_hasUnreportedFailure = m_status != VEV_OK && !isEnd;
+    return m_hasUnreportedFailure ? std::nullopt : std::optional(std::move(page));
 }
 
 void ListBox::SwitchMode(int mode)

@@ -8,9 +8,6 @@
 namespace support {
 namespace {
 
-/// How the calls for data and for the index may say that there are no more names.
-constexpr VEV_STATUS kNoMoreNames = 101;
-
 std::string EntryText(std::string_view text)
 {
     return std::string(text.substr(0, VEV_NAME_SIZE - 1));
@@ -24,12 +21,11 @@ VEV_DVDA_QUERY QueryFor(const Scope& scope, const PageRequest& request)
 }
 
 /// The reply places only the first and the last name of its page.
-VEV_STATUS FinishPage(VEV_STATUS status, const VEV_DVDA_QUERY& reply, Page& page)
+void PlaceNames(const VEV_DVDA_QUERY& reply, Page& page)
 {
     const int steps = std::max<int>(page.size() - 1, 1);
     for (int i = 0; Entry & entry : page)
         entry.position = reply.startPosition + i++ * (reply.endPosition - reply.startPosition) / steps;
-    return status == kNoMoreNames ? VEV_OK : status;
 }
 
 class DataSource : public Source {
@@ -44,7 +40,8 @@ class DataSource : public Source {
             RequestData(scope, query, *reinterpret_cast<const VEV_DVDA_ATTR_SEL*>(selection.data()), m_returned, found);
         for (const auto& [name, values] : found)
             page.push_back({name, values.empty() ? "" : EntryText(values.front().Text())});
-        return FinishPage(status, query, page);
+        PlaceNames(query, page);
+        return status;
     }
 };
 
@@ -63,7 +60,8 @@ private:
         const VEV_STATUS status = RequestIndex(scope, query, m_returned, values);
         for (const Value& value : values)
             page.push_back({EntryText(value.Text())});
-        return FinishPage(status, query, page);
+        PlaceNames(query, page);
+        return status;
     }
 };
 

@@ -9,6 +9,9 @@
 
 namespace support {
 
+/// How the calls for data and for the index may say that there are no more names.
+constexpr VEV_STATUS kNoMoreNames = 101;
+
 class Source {
 public:
     /// Null for DL_MODE_EMPTY.
@@ -16,7 +19,7 @@ public:
     virtual ~Source() = default;
 
     virtual int Mode() const = 0;
-    /// The end of the names is an empty page, not a failure.
+    /// The end of the names is an empty page, and may come with kNoMoreNames.
     virtual VEV_STATUS Fetch(const Scope& scope, const PageRequest& request, Page& page) = 0;
 
     /// Null in a mode without one.
