@@ -124,13 +124,13 @@ VEV_STATUS WINAPI VevStoreMailEnvelope(VEV_MAIL_SESSION* session, const char* ma
                                        const VEV_MAIL_ENVELOPE* record)
 {
     return InFolder(session, mailbox, folderName, [&](const Folder& folder) {
-        if (!id || !record || !CanReach(*session, base::TextIn(record->originator), Reach::OwnOrShared))
+        if (!record || !CanReach(*session, base::TextIn(record->originator), Reach::OwnOrShared))
             return VEV_MAIL_BAD_ARGUMENT;
         Envelope* envelope = FindEnvelope(*session, base::TextIn(record->id));
         if (!envelope)
             return VEV_MAIL_NO_MESSAGE;
         if (session->revision < since::kFields)
-            return StoreAsLegacyTexts(folder, *envelope, *record, id);
+            return id ? StoreAsLegacyTexts(folder, *envelope, *record, id) : VEV_MAIL_BAD_ARGUMENT;
         const bool isStored = std::exchange(envelope->hasRecordFields, true) || envelope->kind == EnvelopeKind::Read;
         return StoreAsFields(folder, *envelope, RecordFields(*record, isStored), 0, id);
     });
