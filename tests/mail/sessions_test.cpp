@@ -222,6 +222,9 @@ TEST_F(MailAdministration, RenamesAndMovesMailboxes)
     ASSERT_EQ(VevRenameMailbox(session, "Quentin Reed@Sales@Acme", "Ren\xE9@Sales@Acme"), VEV_OK);
     EXPECT_EQ(LastRequest({4, 33}), "\0\17RENE@SALES@ACME\0\0\17Mail@Sales@Acme\0"s);
 
+    for (const auto& [from, to] : {std::pair{kAnn, ""}, {"", kAnn}})
+        EXPECT_EQ(VevRenameMailbox(session, from, to), VEV_MAIL_BAD_ARGUMENT);
+
     lab.SetRevision("S2", 39999);
     EXPECT_EQ(VevMoveMailbox(session, "ann@sales@acme", kDestination), VEV_MAIL_OLD_DESTINATION);
     BecomeAtRevision(kAdmin, 4);
@@ -243,6 +246,8 @@ TEST_F(MailAdministration, SettingsChangeOnlyTheirFourBytes)
     expected[0] = expected[900] = expected[989] = 0x5A;
     ASSERT_EQ(VevSetDvAssocRecord(VEV_RECORD_SECURITY, kDana, VEV_CLASS_USER, expected.data(), 990), VEV_OK);
     settings = {500, 7, 0, 1};
+    // They are stored, whether or not the login service hears of it.
+    lab.FailNext({VEV_SERVICE_LOGIN, 20}, VEV_NO_MEMORY);
     ASSERT_EQ(VevSetUserMailInfo(session, kDana, &settings), VEV_OK);
     std::ranges::copy(FromHex("07 E9 FD"), &expected[962]);
     EXPECT_EQ(SecurityRecordOf(kDana), expected);

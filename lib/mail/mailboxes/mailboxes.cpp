@@ -47,7 +47,7 @@ Status Administer(Session* handle, const char* mailbox, const char* other, const
     return InSession(handle, [&](Session& session) -> Status {
         if (const Status status = CheckMayAdminister(session, mailbox))
             return status;
-        return body(session);
+        return base::OrEmpty(mailbox).empty() ? VEV_MAIL_BAD_ARGUMENT : body(session);
     });
 }
 
@@ -143,15 +143,17 @@ VEV_STATUS WINAPI VevEmptyMailbox(VEV_MAIL_SESSION* handle, const char* mailbox)
 VEV_STATUS WINAPI VevRenameMailbox(VEV_MAIL_SESSION* handle, const char* mailbox, const char* newName)
 {
     return Administer(handle, mailbox, newName, [&](Session& session) {
-        const Mailbox renamed{session, ToUpperAscii(base::OrEmpty(mailbox))};
-        return renamed.Tell(kMoveMailbox, Name(ToUpperAscii(base::OrEmpty(newName))), session.service);
+        if (base::OrEmpty(newName).empty())
+            return VEV_MAIL_BAD_ARGUMENT;
+        const Mailbox renamed{session, ToUpperAscii(mailbox)};
+        return renamed.Tell(kMoveMailbox, Name(ToUpperAscii(newName)), session.service);
     });
 }
 
 VEV_STATUS WINAPI VevMoveMailbox(VEV_MAIL_SESSION* handle, const char* mailbox, const char* service)
 {
     return Administer(handle, mailbox, service, [&](Session& session) {
-        if (!mailbox || !service)
+        if (base::OrEmpty(service).empty())
             return VEV_MAIL_BAD_ARGUMENT;
         if (const Status status = CheckDestination(session, mailbox, service))
             return status;

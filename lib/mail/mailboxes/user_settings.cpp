@@ -130,10 +130,11 @@ Status Write(const Session& session, const char* user, const VEV_MAIL_USER_INFO2
         return VEV_MAIL_BAD_PARAMETER;
     if (const Status status = WriteIntoRecord(session.directory.Get(), user, settings))
         return status;
+    // The settings are stored, even if the login service does not hear of them.
     VEV_PORT loginService;
-    if (const Status status = VevEasyFindSvc(VEV_SERVICE_LOGIN, &loginService))
-        return status;
-    return VevResetCaps(&loginService, user, kSpare);
+    if (VevEasyFindSvc(VEV_SERVICE_LOGIN, &loginService) == VEV_OK)
+        VevResetCaps(&loginService, user, kSpare);
+    return VEV_OK;
 }
 
 } // namespace
