@@ -205,6 +205,27 @@ TEST_F(MailMessages, AQueryFindsSortsAndDecodes)
     EXPECT_EQ(VevCloseMailQuery(session, kCarlos, query), VEV_OK);
 }
 
+TEST_F(MailMessages, AFieldThatHasOnlyANameIsSearchedByText)
+{
+    const VEV_MAIL_VALUE text = TextValue("red");
+    uint16_t handle = 0;
+    for (const char* name : {"19 notes", "=9 notes", "-9", "Topic"}) {
+        const VEV_MAIL_CRITERION term{name, &text, nullptr, 0, VEV_MAIL_COMPARE_FIELD};
+        const VEV_MAIL_CRITERIA criteria{1, &term};
+        const VEV_MAIL_QUERY_OPTIONS options{};
+        ASSERT_EQ(VevOpenMailQuery(session, kCarlos, kGeneral, &criteria, &options, &handle), VEV_OK) << name;
+        EXPECT_THAT(LastRequest({4, 56}), HasSubstr("\0\4red\0"s)) << name;
+        ASSERT_EQ(VevGetMailFolders(session, kCarlos, name, &text, 0, 0, &count, &handle, nullptr), VEV_OK) << name;
+        EXPECT_THAT(LastRequest({4, 71}), HasSubstr("\0\4red\0"s)) << name;
+    }
+
+    // A code that would have to be cut is another field's.
+    const std::string longCode(VEV_MAIL_FIELD_CODE_SIZE, 'x');
+    VEV_MAIL_FIELD field{.code = longCode.c_str()};
+    EXPECT_EQ(VevGetMailEnvelopeFields(session, kCarlos, kGeneral, "1", &field, 1, &detail), VEV_MAIL_BAD_PARAMETER);
+    EXPECT_EQ(VevRemoveMailFieldIndex(session, kCarlos, kGeneral, longCode.c_str()), VEV_MAIL_BAD_PARAMETER);
+}
+
 using MailFolders = MailMessages;
 
 TEST_F(MailFolders, NamesAreCheckedBeforeAnyRequest)
@@ -289,6 +310,7 @@ TEST_F(MailFolders, KeepIndexes)
     EXPECT_EQ(add({'8', "Topic"}, 0, {0, 0, 1, "GER"}), VEV_MAIL_BAD_PARAMETER);
     EXPECT_EQ(add({'K', "Topic"}, 0, {0, 0, 1, "USA"}), VEV_MAIL_BAD_PARAMETER);
     ASSERT_EQ(add({'5', "Topic"}, 9, {0, 0, 1, "USA"}), VEV_OK);
+    EXPECT_EQ(add({'K', "19 notes"}, 0, {0, 0, 1, "USA"}), VEV_MAIL_BAD_PARAMETER);
     ASSERT_EQ(add({'K', "+8S0001"}, 0, {0, 0, 2, "USA"}), VEV_OK);
     EXPECT_EQ(LastRequest({4, 65}), "\0\7General\0\0\7+8S0001\0"s + Hex("00000038 0050 00000000 00 02 0000"));
     ASSERT_EQ(VevRemoveMailFieldIndex(session, kCarlos, kGeneral, "+8S0001"), VEV_OK);

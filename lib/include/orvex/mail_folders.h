@@ -72,7 +72,7 @@ VEV_STATUS WINAPI VevGetMailHierFldrs(VEV_MAIL_SESSION* session, const char* mai
 #define VEV_MAIL_MAX_INDEXES 16
 
 typedef struct VEV_MAIL_INDEX_FIELD {
-    char type; /**< used only when the code starts with a letter */
+    char type; /**< used only when the code is a plain name */
     char code[VEV_MAIL_FIELD_CODE_SIZE + 1];
 } VEV_MAIL_INDEX_FIELD;
 VEV_ASSERT_SIZE(VEV_MAIL_INDEX_FIELD, 34);

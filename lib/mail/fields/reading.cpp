@@ -43,7 +43,7 @@ Status OpenFromFields(const Folder& folder, const MessageId& id)
 ValueType PreparedType(const VEV_MAIL_FIELD& field)
 {
     ValueType type = Describe(field.type);
-    if (type.form == Form::Unknown && VevGetMailFieldId(field.code, nullptr) == VEV_OK)
+    if (type.form == Form::Unknown)
         type = Describe(TypeInCode(field.code));
     return type.form == Form::Unknown ? Describe(VEV_MAIL_TYPE_TEXT) : type;
 }
@@ -127,9 +127,12 @@ VEV_STATUS WINAPI VevGetMailEnvelopeFields(VEV_MAIL_SESSION* session, const char
     return InFolder(session, mailbox, folderName, [&](const Folder& folder) {
         if (!fields && count > 0)
             return VEV_MAIL_BAD_ARGUMENT;
+        const std::span wanted(fields, count);
+        if (!std::ranges::all_of(wanted, IsFieldCode, &VEV_MAIL_FIELD::code))
+            return VEV_MAIL_BAD_PARAMETER;
         Status status = FindEnvelope(*session, base::OrEmpty(id)) ? VEV_OK : OpenFromFields(folder, id);
         for (size_t done = 0; done < count && status == VEV_OK; done += kBatchSize)
-            status = ReadBatch(folder, id, {fields + done, std::min(kBatchSize, count - done)}, detail);
+            status = ReadBatch(folder, id, wanted.subspan(done, std::min(kBatchSize, count - done)), detail);
         return status;
     });
 }

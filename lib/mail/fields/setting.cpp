@@ -55,10 +55,8 @@ Status SetField(const VEV_MAIL_FIELD& field, Envelope& envelope, FieldWriter& wr
 
 Status SetFields(const Folder& folder, Envelope& envelope, std::span<const VEV_MAIL_FIELD> fields)
 {
-    for (const VEV_MAIL_FIELD& field : fields) {
-        if (!field.code || base::OrEmpty(field.code).size() >= VEV_MAIL_FIELD_CODE_SIZE)
-            return VEV_MAIL_BAD_PARAMETER;
-    }
+    if (!std::ranges::all_of(fields, IsFieldCode, &VEV_MAIL_FIELD::code))
+        return VEV_MAIL_BAD_PARAMETER;
     AddOwnFieldsOnce(folder.mailbox.session, envelope);
     FieldWriter writer(folder, envelope);
     for (const VEV_MAIL_FIELD& field : fields) {

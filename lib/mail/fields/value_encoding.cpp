@@ -100,9 +100,9 @@ Status EncodeValue(int32_t typeCode, const VEV_MAIL_VALUE& value, std::string& e
     return EncodeElement(type, type.IsInline() ? &value.as : value.as.data, encoded);
 }
 
-Status EncodeSearchValue(std::string_view code, const VEV_MAIL_VALUE* value, SearchValue& encoded)
+Status EncodeSearchValue(const char* code, const VEV_MAIL_VALUE* value, SearchValue& encoded)
 {
-    if (!value || code.size() >= VEV_MAIL_FIELD_CODE_SIZE)
+    if (!value || !IsFieldCode(code))
         return VEV_MAIL_BAD_PARAMETER;
     const char type = TypeInCode(code);
     if (const Status status = EncodeValue(type ? type : VEV_MAIL_TYPE_TEXT, *value, encoded.bytes))

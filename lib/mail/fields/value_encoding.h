@@ -12,7 +12,7 @@ Status EncodeValue(int32_t type, const VEV_MAIL_VALUE& value, std::string& encod
 /// A value that selects messages or folders.
 using SearchValue = Counted<80>;
 /// Encodes it by the type that the field's code names, or else as a text.
-Status EncodeSearchValue(std::string_view code, const VEV_MAIL_VALUE* value, SearchValue& encoded);
+Status EncodeSearchValue(const char* code, const VEV_MAIL_VALUE* value, SearchValue& encoded);
 
 /// Adds the terminator.
 std::string EncodeText(std::string_view text);

@@ -48,6 +48,22 @@ ValueType DescribeSingle(int32_t type)
     }
 }
 
+bool IsAccessClass(char character)
+{
+    return character >= '!' && character <= '/';
+}
+
+/// The digits that end a code such as "-8S0009".
+std::optional<uint32_t> NumberInCode(std::string_view code)
+{
+    constexpr size_t kCodeLength = 7;
+    constexpr size_t kNumberAt = 3;
+    if (code.size() != kCodeLength)
+        return std::nullopt;
+    const std::string_view digits = code.substr(kNumberAt);
+    return base::ParseUnsigned(digits.substr(0, digits.find_first_not_of("0123456789ABCDEFabcdef")), 16);
+}
+
 } // namespace
 
 ValueType Describe(int32_t type)
@@ -57,28 +73,30 @@ ValueType Describe(int32_t type)
     return described.isList && !described.CanBeListed() ? ValueType{} : described;
 }
 
+bool IsFieldCode(const char* code)
+{
+    return code && std::string_view(code).size() < VEV_MAIL_FIELD_CODE_SIZE;
+}
+
 char TypeInCode(std::string_view code)
 {
-    const bool startsWithLetter = !code.empty() && base::ToUpper(code[0]) != base::ToLower(code[0]);
-    return startsWithLetter || code.size() < 2 ? '\0' : code[1];
+    return NumberInCode(code) && (IsAccessClass(code[0]) || code[0] == '=') ? code[1] : '\0';
 }
 
 } // namespace mail
 
+using namespace mail;
+
 VEV_STATUS WINAPI VevGetMailFieldId(const char* code, int32_t* id)
 {
-    constexpr size_t kCodeLength = 7;
-    constexpr size_t kIdAt = 3;
     constexpr uint32_t kIdOfEqualsSign = 600;
 
     const std::string_view text = base::OrEmpty(code);
     std::optional<uint32_t> found;
-    if (text.starts_with('=')) {
+    if (text.starts_with('='))
         found = kIdOfEqualsSign;
-    } else if (text.size() == kCodeLength && text[0] >= '!' && text[0] <= '/') {
-        const std::string_view digits = text.substr(kIdAt);
-        found = base::ParseUnsigned(digits.substr(0, digits.find_first_not_of("0123456789ABCDEFabcdef")), 16);
-    }
+    else if (!text.empty() && IsAccessClass(text[0]))
+        found = NumberInCode(text);
     if (id)
         *id = found ? static_cast<int32_t>(*found) : -1;
     return found ? VEV_OK : VEV_MAIL_UNKNOWN_FIELD;

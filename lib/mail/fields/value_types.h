@@ -38,6 +38,8 @@ struct ValueType {
 /// The form is unknown for a type or list that does not exist.
 ValueType Describe(int32_t type);
 
+/// Whether requests can carry a field's code whole.
+bool IsFieldCode(const char* code);
 /// The type that a field's code names; 0 for a field that is known by a plain name.
 char TypeInCode(std::string_view code);
 

@@ -34,7 +34,7 @@ Status Add(const Folder& folder, const VEV_MAIL_INDEX_FIELD& field, uint16_t wid
     constexpr uint16_t kWidest = 80;
     const std::string_view code = base::TextIn(field.code);
     const char typeInCode = TypeInCode(code);
-    if (code.size() > VEV_MAIL_FIELD_CODE_SIZE || (!typeInCode && (field.type < '0' || field.type > 'J')))
+    if (code.size() >= VEV_MAIL_FIELD_CODE_SIZE || (!typeInCode && (field.type < '0' || field.type > 'J')))
         return VEV_MAIL_BAD_PARAMETER;
     if (key.flags != 0 || key.reserved != 0 || (key.kind != 1 && key.kind != 2) || base::TextIn(key.locale) != "USA")
         return VEV_MAIL_BAD_PARAMETER;
@@ -65,7 +65,7 @@ VEV_STATUS WINAPI VevRemoveMailFieldIndex(VEV_MAIL_SESSION* session, const char*
     return InIndexedFolder(session, mailbox, folderName, [&](const Folder& folder) {
         if (const Status status = CheckMayChange(folder.mailbox))
             return status;
-        return folder.Tell(kRemoveIndex, FieldCode(code));
+        return IsFieldCode(code) ? folder.Tell(kRemoveIndex, FieldCode(code)) : VEV_MAIL_BAD_PARAMETER;
     });
 }
 

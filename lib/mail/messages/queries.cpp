@@ -2,6 +2,7 @@
 
 #include "lib/mail/fields/value_decoding.h"
 #include "lib/mail/fields/value_encoding.h"
+#include "lib/mail/fields/value_types.h"
 #include "lib/mail/session/places.h"
 
 namespace mail {
@@ -33,12 +34,12 @@ Status EncodeTerm(const VEV_MAIL_CRITERION& criterion, VEV_MAIL_QUERY_TERM& term
         term.connector = criterion.connector;
         return VEV_OK;
     }
-    const std::string_view code = base::OrEmpty(criterion.code);
     term.comparison = criterion.comparison;
-    term.code = code;
-    if (const Status status = EncodeSearchValue(code, criterion.first, term.first))
+    term.code = criterion.code;
+    if (const Status status = EncodeSearchValue(criterion.code, criterion.first, term.first))
         return status;
-    return criterion.comparison == VEV_MAIL_BETWEEN ? EncodeSearchValue(code, criterion.second, term.second) : VEV_OK;
+    return criterion.comparison == VEV_MAIL_BETWEEN ? EncodeSearchValue(criterion.code, criterion.second, term.second)
+                                                    : VEV_OK;
 }
 
 Status EncodeTerms(const VEV_MAIL_CRITERIA& criteria, std::vector<VEV_MAIL_QUERY_TERM>& terms)
@@ -59,8 +60,11 @@ Status Open(const Folder& folder, const VEV_MAIL_CRITERIA& criteria, const VEV_M
     if (const Status status = EncodeTerms(criteria, terms))
         return status;
     std::vector<FieldCode> sortCodes;
-    if (options.sortCount > 0 && options.sortCodes)
+    if (options.sortCount > 0 && options.sortCodes) {
+        if (!IsFieldCode(options.sortCodes[0]))
+            return VEV_MAIL_BAD_PARAMETER;
         sortCodes.emplace_back(options.sortCodes[0]);
+    }
 
     // Whether or not the service could prepare a handle, running the query decides.
     uint16_t prepared = 0;
@@ -122,6 +126,8 @@ VEV_STATUS WINAPI VevExtListMailMsgs(VEV_MAIL_SESSION* session, const char* mail
         if (fields->count > VEV_MAIL_MAX_QUERY_FIELDS || (fields->count > 0 && !fields->entries))
             return VEV_MAIL_BAD_PARAMETER;
         const std::span wanted(fields->entries, fields->count);
+        if (!std::ranges::all_of(wanted, IsFieldCode, &VEV_MAIL_TYPED_CODE::code))
+            return VEV_MAIL_BAD_PARAMETER;
         std::vector<FieldCode> codes;
         for (const VEV_MAIL_TYPED_CODE& field : wanted)
             codes.emplace_back(field.code);
