@@ -221,7 +221,7 @@ Status ReadCurrentTable(Query& query, VEV_PSTK_SELECTOR& selector)
 {
     if (selector.type == VEV_PSTK_COLUMNS || selector.type == VEV_PSTK_ROWS) {
         Table table = OpenTable(query, {selector.family, selector.group, selector.table}, selector.instance);
-        return selector.type == VEV_PSTK_COLUMNS ? table.GiveColumns(query.answer)
+        return selector.type == VEV_PSTK_COLUMNS ? table.GiveColumns(query.answer, query.cursor, query.nextCursor)
                                                  : table.GiveRows(query.answer, query.cursor, query.nextCursor);
     }
 

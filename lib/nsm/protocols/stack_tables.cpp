@@ -62,7 +62,7 @@ Status ReadNamedTable(Query& query, uint16_t kind, const NamedTable& address, ch
                                  page.cursor, WorkstationLocation()),
                          rpc::Out(instance, reply.nextCursor, wire::Unused{4}, reply, remark));
     });
-    const Status status = kind == VEV_PSTK_COLUMNS ? table.GiveColumns(query.answer)
+    const Status status = kind == VEV_PSTK_COLUMNS ? table.GiveColumns(query.answer, query.cursor, query.nextCursor)
                                                    : table.GiveRows(query.answer, query.cursor, query.nextCursor);
     if (text)
         base::CopyText({text, VEV_IF_TABLE_TEXT_SIZE}, remark);

@@ -38,11 +38,11 @@ void Row::TakeCounted(uint16_t& count, void* elements, size_t elementSize, size_
         m_ok = false;
 }
 
-Status Table::ReadColumns()
+Status Table::ReadColumns(uint32_t cursor)
 {
     if (!m_columns.empty())
         return VEV_OK;
-    if (const Status status = m_fetch({Mode::Names, 0}, m_description))
+    if (const Status status = m_fetch({Mode::Names, cursor}, m_description))
         return status;
     wire::Reader reader(m_description.block);
     while (reader.Remaining() > 0) {
@@ -67,17 +67,18 @@ Status Table::ReadRows(uint32_t cursor, std::vector<Row>& rows, uint32_t& nextCu
     while (reader.Remaining() > 0) {
         std::vector<Value> values;
         for (const Column& column : m_columns)
-            values.push_back(ReadValue(reader, column.descriptor.type));
+            values.emplace_back(ReadValue(reader, column.descriptor.type)).Translate(reply.wording);
         rows.emplace_back(std::move(values));
     }
     nextCursor = reply.nextCursor;
     return reader.Ok() ? VEV_OK : VEV_BAD_MESSAGE;
 }
 
-Status Table::GiveColumns(const Answer& answer)
+Status Table::GiveColumns(const Answer& answer, uint32_t cursor, uint32_t& nextCursor)
 {
-    if (const Status status = ReadColumns())
+    if (const Status status = ReadColumns(cursor))
         return status;
+    nextCursor = m_description.nextCursor;
     std::vector<VEV_NSM_COLUMN> entries;
     size_t end = sizeof(VEV_NSM_NAMES) + m_columns.size() * sizeof(VEV_NSM_COLUMN);
     for (const Column& column : m_columns) {

@@ -97,11 +97,11 @@ public:
     /// The rows from `cursor` on, as many as one reply brings.
     Status ReadRows(uint32_t cursor, std::vector<Row>& rows, uint32_t& nextCursor);
 
-    Status GiveColumns(const Answer& answer);
+    Status GiveColumns(const Answer& answer, uint32_t cursor, uint32_t& nextCursor);
     Status GiveRows(const Answer& answer, uint32_t cursor, uint32_t& nextCursor);
 
 private:
-    Status ReadColumns();
+    Status ReadColumns(uint32_t cursor = 0);
 
     Fetch m_fetch;
     TableReply m_description;
