@@ -2,6 +2,7 @@
 #pragma once
 
 #include "lib/wire/rpc.h"
+#include "lib/wire/session_owner.h"
 #include "orvex/print.h"
 
 namespace print {
@@ -21,11 +22,11 @@ Status MapStatus(Status status);
 
 bool IsValid(const VEV_PRINT_SESS* session);
 
-/// Calls the queue of a session, which need not be valid, in the name of its user.
+/// Calls the queue of a session in the name of its user, who must still be logged in.
 template <typename Request, typename Reply>
 Status Call(const VEV_PRINT_SESS* session, const rpc::Procedure& procedure, const Request& in, const Reply& out)
 {
-    if (!session)
+    if (!session || !wire::OwnsSessionOf(session->nonce))
         return VEV_PRINT_BAD_SESSION;
     return MapStatus(rpc::Call(session->port, procedure, rpc::In(session->nonce, in), out));
 }

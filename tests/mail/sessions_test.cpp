@@ -260,16 +260,21 @@ TEST_F(MailAdministration, SettingsChangeOnlyTheirFourBytes)
     EXPECT_EQ(SecurityRecordOf(kDana), expected);
 }
 
-TEST_F(MailAdministration, ChangesNoSettingsForTheNextUser)
+TEST_F(MailAdministration, DoesNothingForTheNextUser)
 {
-    VEV_MAIL_USER_INFO settings{500};
-    ASSERT_EQ(VevSetUserMailInfo(session, kDana, &settings), VEV_OK);
-    const lab::Bytes record = SecurityRecordOf(kDana);
-    lab.LogIn(kAnn);
-    settings = {5};
-    EXPECT_NE(VevSetUserMailInfo(session, kDana, &settings), VEV_OK);
-    lab.LogIn();
-    EXPECT_EQ(SecurityRecordOf(kDana), record);
+    const VEV_MAIL_USER_INFO settings{500};
+    ASSERT_EQ(VevGetMailboxStats(session, kAnn, "", &statistics), VEV_OK);
+    // The logout has not reached the mail service, so the session is still open there.
+    for (const bool isLoggedIn : {false, true}) {
+        isLoggedIn ? lab.LogIn(kAnn) : lab.LogOut();
+        lab.ClearRequests();
+        EXPECT_EQ(VevEmptyMailbox(session, kDana), VEV_MAIL_NO_SESSION);
+        EXPECT_EQ(VevGetMailboxStats(session, kAnn, "", &statistics), VEV_MAIL_NO_SESSION);
+        EXPECT_EQ(VevSetUserMailInfo(session, kDana, &settings), VEV_MAIL_NO_SESSION);
+        EXPECT_THAT(lab.Requests(), IsEmpty());
+    }
+    EXPECT_EQ(VevEndMailSession(std::exchange(session, nullptr)), VEV_OK);
+    EXPECT_EQ(lab.Command("mail.sessions"), "0");
 }
 
 TEST_F(MailAdministration, SettingsOfTheSecondFormReadBack)

@@ -109,6 +109,21 @@ TEST_F(Printing, ASessionIsValidFromItsStartToItsEnd)
     EXPECT_EQ(VevGetPrintPort(&session), nullptr);
 }
 
+TEST_F(Printing, ASessionDoesNothingForTheNextUserButItsDocumentCanBeCancelled)
+{
+    ASSERT_EQ(VevCreatePrintJob(&session, &info, &job), VEV_OK);
+    // The print service takes a credential for good until it hears of the logout.
+    lab.LogIn("Ann@Sales@Acme");
+    lab.ClearRequests();
+    EXPECT_EQ(VevDisableQueuing(&session), VEV_PRINT_BAD_SESSION);
+    EXPECT_EQ(VevGetPrintJobInfo(&session, 1, &info), VEV_PRINT_BAD_SESSION);
+    EXPECT_EQ(VevCreatePrintJob(&session, &info, &job), VEV_PRINT_BAD_SESSION);
+    EXPECT_TRUE(lab.Requests().empty());
+    EXPECT_EQ(VevCancelSpooling(&job), VEV_OK);
+    EXPECT_EQ(lab.Command("print.spooling", kQueue), "0");
+    EXPECT_EQ(VevEndPrintSession(&session), VEV_OK);
+}
+
 TEST_F(Printing, AJobIsSpooledHeldReleasedAndDeleted)
 {
     info = {.deleteSeconds = 3725,

@@ -3,13 +3,16 @@
 
 #include "lib/mail/envelope/envelope.h"
 #include "lib/mail/procedures.h"
-#include "lib/mail/session/shared_directory.h"
+#include "lib/mail/session/directory_session.h"
+#include "lib/wire/session_owner.h"
 
 #include <list>
 
 struct VEV_MAIL_SESSION {
     uint32_t id = 0;
     VEV_PORT port{};
+    /// With which the session was opened.
+    VEV_NONCE credential{};
     mail::Name ownMailbox;
     mail::Name sharedMailbox;
     mail::Name service;
@@ -18,7 +21,7 @@ struct VEV_MAIL_SESSION {
     bool hasAdminAccess = false;
     /// The newest first.
     std::list<mail::Envelope> envelopes;
-    mail::SharedDirectory directory;
+    mail::DirectorySession directory;
 };
 
 namespace mail {
@@ -38,11 +41,11 @@ constexpr int16_t kRecipientFields = 12;
 constexpr int16_t kCapabilities = 12;
 } // namespace since
 
-/// Runs `body(session)` and lets no exception out.
+/// Runs `body(session)` for the session's own user and lets no exception out.
 template <typename Body>
 Status InSession(Session* session, const Body& body)
 {
-    if (!session)
+    if (!session || !wire::OwnsSessionOf(session->credential))
         return VEV_MAIL_NO_SESSION;
     return Guarded([&]() -> Status { return body(*session); }, VEV_MAIL_NO_MEMORY);
 }

@@ -26,15 +26,15 @@ void AdoptId(Session& session, uint32_t id)
 
 Status OpenAtPort(Session& session, Opening& opening)
 {
-    VEV_NONCE credential;
-    if (const Status status = VevGetNonce(&credential))
+    if (const Status status = VevGetNonce(&session.credential))
         return status;
     uint32_t id = 0;
     const Status status = Retried([&] {
-        const Status newer = Call(session.port, opening.procedure, rpc::In(credential), rpc::Out(id, opening.counters));
+        const Status newer =
+            Call(session.port, opening.procedure, rpc::In(session.credential), rpc::Out(id, opening.counters));
         if (newer != VEV_NO_SUCH_PROCEDURE)
             return newer;
-        return Call(session.port, kOpenOlderSession, rpc::In(credential), rpc::Out(id));
+        return Call(session.port, kOpenOlderSession, rpc::In(session.credential), rpc::Out(id));
     });
     if (status == VEV_OK)
         AdoptId(session, id);
@@ -122,7 +122,7 @@ Status Start(const char* user, char* service, Opening& opening, int16_t* revisio
     session->ownMailbox = user;
     session->service = service;
     const bool named = !session->service.empty();
-    if (const Status status = session->directory.Join())
+    if (const Status status = session->directory.Start())
         return status;
     if (const Status status = named ? OpenNamed(*session, opening) : OpenNearest(*session, opening))
         return status;
@@ -170,5 +170,6 @@ VEV_STATUS WINAPI VevStartMailSession3(const char* user, char* service, int16_t*
 VEV_STATUS WINAPI VevEndMailSession(VEV_MAIL_SESSION* session)
 {
     const std::unique_ptr<Session> owned(session);
-    return InSession(session, EndAtService);
+    // Also the one of a user who has logged out.
+    return session ? Guarded([&] { return EndAtService(*session); }, VEV_MAIL_NO_MEMORY) : VEV_MAIL_NO_SESSION;
 }

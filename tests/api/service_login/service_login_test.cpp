@@ -1,3 +1,4 @@
+#include "orvex/mail.h"
 #include "platform/base/sync.h"
 #include "tests/api/login/login_test.h"
 #include "tests/support/wait.h"
@@ -117,6 +118,33 @@ TEST_F(ServiceLogin, LeavesTheCallersVariablesToTheCaller)
     EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
     EXPECT_EQ(VevGetTaskGlobalBEp(), nullptr);
     EXPECT_STREQ(variables.userName, "");
+}
+
+TEST_F(ServiceLogin, GivesEachThreadItsOwnMailSessions)
+{
+    const auto administer = [&](const char* user, VEV_STATUS expected) {
+        ASSERT_EQ(VevLoginServiceUser(user, PasswordOf(user).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+        for (int i = 0; i < 20; ++i) {
+            char service[VEV_NAME_SIZE] = "Mail@Sales@Acme";
+            int16_t revision = 0;
+            VEV_MAIL_SESSION* session = nullptr;
+            ASSERT_EQ(VevStartMailSession(user, service, &revision, &session), VEV_OK);
+            const VEV_MAIL_USER_INFO settings{500};
+            ASSERT_EQ(VevSetUserMailInfo(session, kSam, &settings), expected) << user;
+            ASSERT_EQ(VevEndMailSession(session), VEV_OK);
+        }
+        EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    };
+    const base::KernelHandle threads[] = {
+        base::StartThread([&] { administer(kAnn, VEV_MAIL_NOT_ADMINISTRATOR); }),
+        base::StartThread([&] { administer(lab::kAdministrator, VEV_OK); }),
+        base::StartThread([&] { administer(kAnn, VEV_MAIL_NOT_ADMINISTRATOR); }),
+        base::StartThread([&] { administer(lab::kAdministrator, VEV_OK); }),
+    };
+    for (const base::KernelHandle& thread : threads)
+        WaitForSingleObject(thread.Get(), INFINITE);
+    EXPECT_EQ(lab.Command("directory.sessions"), "0");
+    EXPECT_EQ(lab.Command("mail.sessions"), "0");
 }
 
 } // namespace
