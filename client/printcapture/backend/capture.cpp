@@ -5,6 +5,7 @@
 #include "platform/base/handle.h"
 #include "platform/base/strings.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace psb {
@@ -40,21 +41,37 @@ PortName DeviceName(uint32_t port)
     return {"LPT%d", port};
 }
 
+PortName PipeDevice(uint32_t port)
+{
+    return {"\\Device\\NamedPipe\\VEV_LPT%d", port};
+}
+
+base::KernelHandle RedirectorEvent(uint32_t port)
+{
+    return base::KernelHandle(OpenEventA(EVENT_MODIFY_STATE, FALSE, PortName(VEV_PSB_EVENT_FORMAT, port)));
+}
+
+/// A redirector that was killed has left its marks in the slot, but its event has gone with it.
+bool IsServed(uint32_t port)
+{
+    return static_cast<bool>(RedirectorEvent(port));
+}
+
 bool WakeRedirector(uint32_t port)
 {
-    const base::KernelHandle event(OpenEventA(EVENT_MODIFY_STATE, FALSE, PortName(VEV_PSB_EVENT_FORMAT, port)));
+    const base::KernelHandle event = RedirectorEvent(port);
     return event && SetEvent(event.Get());
 }
 
 /// The redirector has dealt with all signals.
-bool IsReady(const volatile VEV_PSB_SLOT& slot)
+bool IsReady(uint32_t port, const volatile VEV_PSB_SLOT& slot)
 {
-    return slot.signal == VEV_PSB_SIGNAL_NONE && !slot.busy;
+    return (slot.signal == VEV_PSB_SIGNAL_NONE && !slot.busy) || !IsServed(port);
 }
 
 bool Signal(uint32_t port, volatile VEV_PSB_SLOT& slot, uint32_t signal)
 {
-    if (!Await(kBusyPause, [&] { return IsReady(slot); }))
+    if (!Await(kBusyPause, [&] { return IsReady(port, slot); }))
         return false;
     slot.signal = signal;
     if (Await(kAbsentPause, [&] { return WakeRedirector(port); }))
@@ -63,30 +80,52 @@ bool Signal(uint32_t port, volatile VEV_PSB_SLOT& slot, uint32_t signal)
     return false;
 }
 
-/// Uncovers what the name meant before the capture.
+/// Whether the pipe is what the name means, or what it will mean once a newer definition has gone.
+bool LeadsToPipe(uint32_t port)
+{
+    char targets[1024];
+    const DWORD length = QueryDosDeviceA(DeviceName(port), targets, sizeof targets);
+    return std::ranges::count(base::Split({targets, length}, '\0'), std::string_view(PipeDevice(port))) != 0;
+}
+
 void RestoreDevice(uint32_t port, VEV_PSB_SLOT& slot)
 {
     slot.redirected = false;
-    DefineDosDeviceA(DDD_REMOVE_DEFINITION, DeviceName(port), nullptr);
+    UncoverDevice(port);
 }
 
 } // namespace
 
+void UncoverDevice(uint32_t port)
+{
+    constexpr DWORD kOnlyThePipe = DDD_REMOVE_DEFINITION | DDD_RAW_TARGET_PATH | DDD_EXACT_MATCH_ON_REMOVE;
+    while (LeadsToPipe(port) && DefineDosDeviceA(kOnlyThePipe, DeviceName(port), PipeDevice(port))) {
+    }
+}
+
 VEV_STATUS StartCapture(uint32_t port, VEV_PSB_SLOT& slot, const char* printer)
 {
+    if (slot.redirected && !IsServed(port))
+        RestoreDevice(port, slot);
     if (!slot.redirected) {
-        if (!DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PortName("\\Device\\NamedPipe\\VEV_LPT%d", port)))
+        // The last document of an earlier capture may still be on its way to the printer of that time.
+        if (!Await(kBusyPause, [&] { return IsReady(port, slot); }))
+            return VEV_PSB_NO_REDIRECTOR;
+        if (!DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PipeDevice(port)))
             return VEV_PSB_BAD_PORT;
+        const std::string former(base::TextIn(slot.printer));
+        base::CopyText(slot.printer, printer ? printer : former);
         slot.redirected = true;
         if (!Signal(port, slot, VEV_PSB_SIGNAL_START)) {
             RestoreDevice(port, slot);
+            base::CopyText(slot.printer, former);
             return VEV_PSB_NO_REDIRECTOR;
         }
-    }
-    if (printer)
+    } else if (printer) {
         base::CopyText(slot.printer, printer);
+    }
     // By then the redirector has opened its pipe.
-    Await(kStartPause, [&] { return IsReady(slot); });
+    Await(kStartPause, [&] { return IsReady(port, slot); });
     return VEV_OK;
 }
 
@@ -94,7 +133,8 @@ VEV_STATUS EndCapture(uint32_t port, VEV_PSB_SLOT& slot)
 {
     if (!slot.redirected)
         return VEV_OK;
-    if (!Signal(port, slot, VEV_PSB_SIGNAL_STOP))
+    // One that ends meanwhile, as at the end of a Windows session, takes no signal either.
+    if (IsServed(port) && !Signal(port, slot, VEV_PSB_SIGNAL_STOP) && IsServed(port))
         return VEV_PSB_NO_REDIRECTOR;
     RestoreDevice(port, slot);
     return VEV_OK;
@@ -130,5 +170,5 @@ int WINAPI PsbGetQueue(uint32_t port, char* printer)
 int WINAPI PsbSetSignal(uint32_t signal, uint32_t port)
 {
     VEV_PSB_SLOT* slot = psb::Slot(port);
-    return !slot || (slot->serving && psb::Signal(port, *slot, signal));
+    return !slot || (slot->serving && psb::IsServed(port) && psb::Signal(port, *slot, signal));
 }

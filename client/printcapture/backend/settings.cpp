@@ -83,7 +83,8 @@ void ExchangeSetting(VEV_PSB_SLOT& slot, uint32_t function, void* buffer)
 /// All but the count between the settings: 0 would end a document that is still being printed.
 void RestoreSettings(VEV_PSB_SLOT& slot)
 {
-    std::memcpy(slot.banner, kInitialSlot.banner, offsetof(VEV_PSB_SLOT, countDown) - offsetof(VEV_PSB_SLOT, banner));
+    std::memcpy(slot.printer, kInitialSlot.printer,
+                offsetof(VEV_PSB_SLOT, countDown) - offsetof(VEV_PSB_SLOT, printer));
     std::memcpy(&slot.settingA, &kInitialSlot.settingA, sizeof slot - offsetof(VEV_PSB_SLOT, settingA));
 }
 

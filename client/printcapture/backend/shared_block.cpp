@@ -1,5 +1,6 @@
 #include "client/printcapture/backend/shared_block.h"
 
+#include "client/printcapture/backend/capture.h"
 #include "platform/base/sync.h"
 
 #include <algorithm>
@@ -22,8 +23,12 @@ void OpenBlock()
     if (!g_view)
         return;
     g_mapping = std::move(mapping);
-    if (isNew)
-        std::ranges::fill(static_cast<SharedBlock*>(g_view.Get())->slots, kInitialSlot);
+    if (!isNew)
+        return;
+    std::ranges::fill(static_cast<SharedBlock*>(g_view.Get())->slots, kInitialSlot);
+    // A capture outlives the block when every program that had it open was killed.
+    for (uint32_t port = 0; port < VEV_PSB_DOS_PORTS; ++port)
+        UncoverDevice(port);
 }
 
 } // namespace

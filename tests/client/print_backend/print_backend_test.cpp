@@ -26,6 +26,11 @@ std::string DeviceTarget(const char* name)
     return target;
 }
 
+constexpr char kPipe[] = "\\Device\\NamedPipe\\VEV_LPT";
+
+/// As a capture leaves it when everything that knew of it was killed.
+const BOOL kLeftOver = DefineDosDeviceA(DDD_RAW_TARGET_PATH, "LPT3", "\\Device\\NamedPipe\\VEV_LPT3");
+
 base::KernelHandle RedirectorEventOf(uint32_t port)
 {
     return base::KernelHandle(CreateEventA(nullptr, FALSE, FALSE, base::Format("VevPopprint_LPT%u", port + 1).c_str()));
@@ -125,13 +130,32 @@ TEST(PrintBackEnd, WithoutARedirectorAPortStaysAsItIs)
     EXPECT_EQ(DeviceTarget("LPT1"), before);
     EXPECT_EQ(PsbGetQueue(0, nullptr), 0);
     EXPECT_EQ(PsbGetSignal(0), 0u) << "a redirector that starts later must not find the signal";
+    EXPECT_TRUE(kLeftOver);
+    EXPECT_THAT(DeviceTarget("LPT3"), testing::Not(testing::HasSubstr(kPipe)));
+}
 
-    auto wake = RedirectorEventOf(0);
-    ASSERT_EQ(PsbPsFunction(0, VEV_PSB_START_CAPTURE, nullptr), 0);
-    PsbGetSignal(0);
-    wake.Reset();
-    EXPECT_EQ(PsbDisconnectQueue(0), 4010);
-    EXPECT_EQ(DeviceTarget("LPT1"), "\\Device\\NamedPipe\\VEV_LPT1");
+TEST(PrintBackEnd, APortWhoseRedirectorWasKilledIsGivenBackAtOnce)
+{
+    const auto capture = [] {
+        const auto wake = RedirectorEventOf(0);
+        PsbSetState(0, VEV_PSB_STATE_BUSY, 0);
+        PsbGetSignal(0);
+        ASSERT_EQ(PsbConnectQueue(0, "Laser@Sales@Acme"), 0);
+        EXPECT_THAT(DeviceTarget("LPT1"), testing::HasSubstr(kPipe));
+        // It dies while it deals with a signal.
+        PsbSetState(0, VEV_PSB_STATE_SERVING, 1);
+        PsbSetState(0, VEV_PSB_STATE_BUSY, 1);
+    };
+    capture();
+    const ULONGLONG start = GetTickCount64();
+    EXPECT_EQ(PsbDisconnectQueue(0), 0);
+    EXPECT_EQ(PsbSetSignal(VEV_PSB_SIGNAL_NONE, 0), 0);
+    EXPECT_LT(GetTickCount64() - start, 2000u);
+    EXPECT_THAT(DeviceTarget("LPT1"), testing::Not(testing::HasSubstr(kPipe)));
+
+    capture();
+    EXPECT_EQ(PsbConnectQueue(0, "Labels@Support@Acme"), 4010);
+    EXPECT_THAT(DeviceTarget("LPT1"), testing::Not(testing::HasSubstr(kPipe)));
 }
 
 TEST(PrintBackEnd, PortsBeyondTheBlockAreRefused)

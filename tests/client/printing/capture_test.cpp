@@ -67,7 +67,8 @@ protected:
         EXPECT_EQ(RunningProgram(kRedirector, "/cancel").ExitCode(), 0u);
         EXPECT_EQ(m_redirector->ExitCode(), 0u);
     }
-    void KillAndRestart() { m_redirector.emplace(kRedirector, "/START"); }
+    void Kill() { m_redirector.reset(); }
+    void Restart() { m_redirector.emplace(kRedirector, "/START"); }
 
 private:
     std::optional<RunningProgram> m_redirector{std::in_place, kRedirector, "/START"};
@@ -195,10 +196,26 @@ TEST_F(Capture, WhatTheNextUserPrintsJoinsNoDocumentOfTheFormerOne)
 
 TEST_F(Capture, ANewRedirectorServesThePortsThatAKilledOneLeftCaptured)
 {
-    KillAndRestart();
+    Kill();
+    Restart();
     Await("the new redirector", [] { return Print("again"); });
     Cancel();
     EXPECT_EQ(DataOf(1), "again");
+}
+
+TEST_F(Capture, ALogoutGivesThePortBackAlsoWhenTheRedirectorWentFirst)
+{
+    Kill();
+    ASSERT_EQ(VevPcLogout(), 0);
+    lab.LogIn("Ann@Sales@Acme");
+    Restart();
+    Await("the new redirector", [] { return VevSetPrinterMapping("LPT1", "Laser") == VEV_OK; });
+    EXPECT_FALSE(Print("where Ann's port leads"));
+    EXPECT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
+    EXPECT_TRUE(Print("Ann's letter"));
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitQueued(1);
+    EXPECT_EQ(DataOf(1), "Ann's letter");
 }
 
 TEST_F(Capture, AWriterThatIsCutOffLeavesNoJobEvenWhenTheFirstCancelFails)
