@@ -30,7 +30,7 @@ void Job::NotePrinter()
     const std::scoped_lock lock(m_lock);
     char name[VEV_PSB_TEXT_SIZE];
     const std::string user = client::LoggedInUser();
-    if (!PsbGetQueue(m_port, name) || !*name || (name == m_printerName && user == m_user))
+    if (!PsbGetQueue(m_port, name) || (name == m_printerName && user == m_user))
         return;
     End();
     m_printerName = name;
