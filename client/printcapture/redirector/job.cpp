@@ -1,9 +1,12 @@
 #include "client/printcapture/redirector/job.h"
 
 #include "client/printcapture/document_name.h"
+#include "client/providers/print/resources/resource_ids.h"
 #include "client/shared/login_state.h"
 #include "orvex/client_common.h"
+#include "orvex/messages.h"
 #include "orvex/print_backend.h"
+#include "platform/base/library.h"
 #include "platform/base/strings.h"
 #include "platform/base/wide_strings.h"
 
@@ -15,12 +18,6 @@ std::string TextSetting(uint32_t port, uint32_t function)
     char text[VEV_PSB_TEXT_SIZE] = "";
     PsbPsFunction(port, function, text);
     return text;
-}
-
-void LogFailure(const char* format, const std::string& printer)
-{
-    const int error = GetLastError();
-    OrvexLogError(base::Format(format, printer.c_str(), error).c_str(), VEV_EVENT_PRINT_ERROR);
 }
 
 } // namespace
@@ -68,7 +65,7 @@ void Job::OpenDocument()
 {
     HANDLE printer = nullptr;
     if (!OpenPrinterA(m_printerName.data(), &printer, nullptr))
-        return LogFailure("Open printer %s returned %d.\r\n", m_printerName);
+        return ReportFailure("Open printer %s returned %d.\r\n");
     m_printer.Reset(printer);
 
     // Wine's ANSI form replaces the reason for a failure with ERROR_INVALID_PARAMETER.
@@ -77,9 +74,20 @@ void Job::OpenDocument()
     DOC_INFO_1W document{name.data(), output, nullptr};
     m_number = StartDocPrinterW(printer, 1, reinterpret_cast<BYTE*>(&document));
     if (m_number == 0) {
-        LogFailure("Start document on printer %s returned %d.\r\n", m_printerName);
+        ReportFailure("Start document on printer %s returned %d.\r\n");
         m_printer.Reset();
     }
+}
+
+void Job::ReportFailure(const char* format) const
+{
+    const int error = GetLastError();
+    OrvexLogError(base::Format(format, m_printerName.c_str(), error).c_str(), VEV_EVENT_PRINT_ERROR);
+    // The program that writes to the port does not learn of it.
+    const base::Library texts(LoadResourceLibrary("ORXPRNR.DLL"));
+    const std::string target = m_printerName.empty() ? base::Format("LPT%u", m_port + 1) : m_printerName;
+    VevSendLocalMsg(
+        base::Format(base::LoadText(texts.Get(), IDS_DOCUMENT_FAILED).c_str(), target.c_str(), error).c_str());
 }
 
 std::string Job::DocumentName() const

@@ -38,6 +38,8 @@ public:
 private:
     void Begin();
     void OpenDocument();
+    /// Of the last error, in the event log and to the user. `format` takes the printer and the error.
+    void ReportFailure(const char* format) const;
     std::string DocumentName() const;
 
     const uint32_t m_port;

@@ -235,6 +235,18 @@ TEST_F(Capture, AWriterThatIsCutOffLeavesNoJobEvenWhenTheFirstCancelFails)
     EXPECT_EQ(InfoOf(1).number, 0u);
 }
 
+TEST_F(Capture, APortThatIsCapturedWithoutAPrinterPrintsNowhere)
+{
+    ASSERT_TRUE(Print("a letter"));
+    ASSERT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    AwaitQueued(1);
+    ASSERT_EQ(PsbPsFunction(kLpt2, VEV_PSB_START_CAPTURE, nullptr), 0);
+    ASSERT_TRUE(Print("for no printer"));
+    Await("the failure", [] { return LastNotice().starts_with("Not printed on LPT2 (error "); });
+    EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
+    EXPECT_EQ(InfoOf(2).number, 0u);
+}
+
 TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
 {
     const auto printTwice = [](const char* printer) {
@@ -245,8 +257,10 @@ TEST_F(Capture, APrinterThatFailsIsLoggedOnceForEachJob)
         ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
     };
     printTwice("Nothing");
+    AwaitNotice("Not printed on Nothing (error 123).");
     lab.FailNext(kCreateJob, 602);
     printTwice(kLaser);
+    AwaitNotice("Not printed on Laser@Sales@Acme (error 5).");
     EXPECT_THAT(lab::HostCalls("event OrvexWorkstation 1 C0000002 "),
                 ElementsAre(HasSubstr("Open printer Nothing returned 123."),
                             HasSubstr("Start document on printer Laser@Sales@Acme returned 5.")));
