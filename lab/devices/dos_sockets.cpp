@@ -68,7 +68,8 @@ VEV_STATUS Start(const VEV_SOCKET_CALL& call)
     if (request.flags & dos::kLeavePending && request.status == VEV_OK) {
         const std::scoped_lock held(*lock);
         const ULONGLONG patience = ULONGLONG{request.timeout} * FindWorkstation()->tickMilliseconds;
-        (*processes)[call.threadId].pending.push_back({&request, isReceive, GetTickCount64() + patience});
+        (*processes)[call.threadId].pending.push_back(
+            {&request, isReceive, request.timeout == VEV_WAIT_FOREVER ? UINT64_MAX : GetTickCount64() + patience});
     }
     return VEV_OK;
 }

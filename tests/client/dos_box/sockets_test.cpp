@@ -96,6 +96,18 @@ TEST_F(DosSockets, PendingRequestsAreTakenOrCancelledAndThereAreFiftyAtMost)
     EXPECT_STREQ(program.Received(program.Near<uint16_t>(-2)), "later");
 }
 
+TEST_F(DosSockets, AReceiveWithoutATimeOutWaitsForAsLongAsItTakes)
+{
+    lab.SetTick(0);
+    const uint16_t record = program.PutReceive(socket, dos::kLeavePending);
+    RecordAt(record).timeout = 0xFFFF;
+    ASSERT_EQ(program.Socket(VEV_OP_RECEIVE, record), 0);
+    EXPECT_NE(program.Socket(VEV_OP_WAIT, AtEnd(2)), 0);
+    Send("at last");
+    Await("the datagram", [&] { return program.Socket(VEV_OP_WAIT, AtEnd(2)) == 0; });
+    EXPECT_STREQ(program.Received(record), "at last");
+}
+
 TEST_F(DosSockets, VectorsTravelInBothFormsAndStayInsideTheProgramsMemory)
 {
     const uint16_t pieces = program.PutRecord(

@@ -49,6 +49,8 @@ struct SocketRecord {
     uint16_t hops;
     uint16_t kind;
     FarPointer shortFormBuffer;
+
+    uint32_t Ticks() const { return timeout == UINT16_MAX ? VEV_WAIT_FOREVER : timeout; }
 };
 static_assert(sizeof(SocketRecord) == 38);
 

@@ -130,7 +130,7 @@ private:
                                        .length = record.length,
                                        .flags = record.flags,
                                        .peer = isReceive ? VEV_PORT{} : record.peer,
-                                       .timeout = record.timeout,
+                                       .timeout = record.Ticks(),
                                        .hops = record.hops,
                                        .kind = record.kind},
                            .record = &record,
