@@ -2,18 +2,22 @@
 #include "client/hooks/dos_device/redirector_blocks.h"
 #include "client/hooks/dos_device/services.h"
 #include "client/redirector/dos_requests.h"
+#include "lib/wire/session_owner.h"
 #include "orvex/workstation.h"
 #include "platform/base/fixed_string.h"
 
+#include <atomic>
 #include <cstring>
-#include <optional>
 
 namespace dos {
 namespace {
 
 using Name = base::FixedString<VEV_NAME_SIZE>;
 
-std::optional<AddressRecord> g_address;
+AddressRecord g_address;
+/// Of the user for whom it was asked, whose rights its session has.
+VEV_NONCE g_credential;
+std::atomic<bool> g_hasAddress;
 
 Result Send(DirectoryCommand command, DirectoryData& data)
 {
@@ -26,23 +30,28 @@ Result Send(DirectoryCommand command, DirectoryData& data)
 
 Result FetchAddress()
 {
+    // Both before the answer, which a login or logout may overtake.
+    g_hasAddress = true;
+    VevGetNonce(&g_credential);
     DirectoryData data{};
     const Result result = Send(DirectoryCommand::GetAddress, data);
     if (result == VEV_OK)
         g_address = data.address;
+    else
+        g_hasAddress = false;
     return result;
 }
 
 Result NeedAddress()
 {
-    return g_address ? VEV_OK : FetchAddress();
+    return g_hasAddress && wire::OwnsSessionOf(g_credential) ? VEV_OK : FetchAddress();
 }
 
 Result Ask(DirectoryCommand command, DirectoryData& data)
 {
     if (const Result result = NeedAddress())
         return result;
-    data.address = *g_address;
+    data.address = g_address;
     return Send(command, data);
 }
 
@@ -118,6 +127,11 @@ Result List()
 
 } // namespace
 
+void ForgetDirectoryAddress()
+{
+    g_hasAddress = false;
+}
+
 Result ReadVariable(uint16_t id, std::span<char> buffer)
 {
     VEV_RDR_REQUEST request{};
@@ -147,7 +161,7 @@ Result WorkstationValueCall()
     }
     if (const Result result = NeedAddress())
         return result;
-    const auto part = item == VEV_VAR_DIRECTORY_PORT ? std::span<uint8_t>(g_address->port.bytes) : g_address->session;
+    const auto part = item == VEV_VAR_DIRECTORY_PORT ? std::span<uint8_t>(g_address.port.bytes) : g_address.session;
     std::memcpy(Bytes(target, part.size()).data(), part.data(), part.size());
     return VEV_OK;
 }

@@ -1,4 +1,5 @@
 // The library's life in a DOS box, and the translation library that the first box of a workstation starts.
+#include "client/hooks/dos_device/services.h"
 #include "client/hooks/dos_device/sockets/relay.h"
 #include "client/redirector/dos_requests.h"
 #include "client/shared/hidden_window.h"
@@ -56,6 +57,8 @@ LRESULT CALLBACK Listen(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 {
     static const UINT loginOrLogout = RegisterWindowMessageA(VEV_LOGIN_LOGOUT_MESSAGE);
     static const UINT serviceStops = RegisterWindowMessageA(OXM_STOP);
+    if (message == loginOrLogout || message == serviceStops)
+        ForgetDirectoryAddress();
     if (message == loginOrLogout)
         base::Trace("$ORXVDD - The user has logged %s.\n", wParam ? "in" : "out");
     else if (message == serviceStops)

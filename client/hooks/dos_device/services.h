@@ -11,6 +11,8 @@ Result RedirectorServiceCall(uint8_t service);
 Result PrinterCall();
 Result WorkstationValueCall();
 Result DirectoryCall();
+/// The next request that needs the directory's address asks for it anew. Any thread may call.
+void ForgetDirectoryAddress();
 
 // The redirection functions of DOS itself
 Result GetRedirection();

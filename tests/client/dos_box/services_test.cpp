@@ -1,7 +1,9 @@
 #include "orvex/convert.h"
+#include "orvex/login.h"
 #include "orvex/mappings.h"
 #include "orvex/print_backend.h"
 #include "orvex/workstation.h"
+#include "orvex/workstation_service.h"
 #include "tests/client/dos_box/dos_test.h"
 #include "tests/support/program_output.h"
 
@@ -185,9 +187,20 @@ TEST_F(DosServices, FileAndDirectoryRequestsReachTheRedirector)
 
     EXPECT_EQ(Main({.bx = 5, .dx = AtEnd(64), .gs = 7}), 0);
     EXPECT_STREQ(program.TextAt(-64), lab::kAdministrator);
-    VevSetGlobalVar(VEV_VAR_DIRECTORY_SESSION, "abcd", 4);
-    EXPECT_EQ(Main({.gs = 7}) | Main({.bx = 2, .di = AtEnd(4), .gs = 6}), 0);
-    EXPECT_EQ(BytesAt(-4, 4), "abcd");
+    const auto sessionAfter = [&](const std::function<void()>& change, const char* session) {
+        VevSetGlobalVar(VEV_VAR_DIRECTORY_SESSION, session, 4);
+        change();
+        EXPECT_EQ(Main({.bx = 2, .di = AtEnd(4), .gs = 6}), 0);
+        return BytesAt(-4, 4);
+    };
+    EXPECT_EQ(sessionAfter([&] { Main({.gs = 7}); }, "abcd"), "abcd");
+    EXPECT_EQ(sessionAfter([] {}, "efgh"), "abcd");
+    EXPECT_EQ(sessionAfter([&] { lab.LogIn("Ann@Sales@Acme"); }, "ijkl"), "ijkl");
+    for (const auto& [message, session] : {std::pair(VEV_LOGIN_LOGOUT_MESSAGE, "mnop"), {OXM_STOP, "qrst"}}) {
+        const UINT announced = RegisterWindowMessageA(message);
+        const auto announce = [&] { SendMessageA(FindWindowA("ORXVDD_LISTEN", nullptr), announced, 0, 0); };
+        EXPECT_EQ(sessionAfter(announce, session), session);
+    }
 }
 
 TEST_F(DosServices, RefusesMemoryThatIsNotTheProgramsAndShowsUnknownRequests)
