@@ -20,6 +20,15 @@ std::vector<std::string> SearchPatterns(uint32_t size)
     return patterns;
 }
 
+std::array<std::string, 3> PatternParts(std::string_view pattern)
+{
+    std::array<std::string, 3> parts;
+    const auto given = base::Split(pattern, '@');
+    for (size_t i = 0; i < parts.size(); ++i)
+        parts[i] = i < given.size() && !given[i].empty() ? given[i] : "*";
+    return parts;
+}
+
 VEV_PORT AssistancePort()
 {
     char service[VEV_DVDA_SERVICE_SIZE] = "";

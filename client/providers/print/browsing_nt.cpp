@@ -30,13 +30,14 @@ std::optional<std::vector<std::string>> FindPrintServices(const std::string& pat
     const base::ScopeExit end([&] { VevEndDvdaSession(session); });
 
     const uint16_t mode = VEV_DVDA_NAMES_ONLY;
+    const auto [item, group, organization] = provider::PatternParts(pattern);
     const auto page = std::make_unique<VEV_DVDA_NAME_LIST>();
     VEV_DVDA_NAMES_CONTEXT context{};
     std::vector<std::string> names;
     for (uint8_t count = VEV_DVDA_PAGE_SIZE; count == VEV_DVDA_PAGE_SIZE && names.size() < kMostServices;) {
         const VEV_STATUS status =
             VevGetDvdaNames(session, names.empty() ? VEV_DVDA_FIRST_PAGE : VEV_DVDA_NEXT_PAGE, VEV_DVDA_PRINT_SERVICES,
-                            &count, &mode, pattern.c_str(), "*", "", &context, page.get());
+                            &count, &mode, item.c_str(), group.c_str(), organization.c_str(), &context, page.get());
         if (status == VEV_DVDA_NO_MATCH)
             break;
         if (status != VEV_OK)

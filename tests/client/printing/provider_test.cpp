@@ -412,6 +412,7 @@ TEST_F(ProviderTest, BrowsesFromTheNetworkDownToItsPrintServices)
     EXPECT_THAT(browse("orvex printers", 14400), Contains("*@Sales@Acme"));
     EXPECT_THAT(browse("*@Sales@Acme", 147456), ElementsAre(kLaser));
     EXPECT_THAT(browse("None*@*@*", 147456), ElementsAre());
+    EXPECT_THAT(browse("*aser*@" + std::string(20, '*') + "Sales@Acme", 147456), ElementsAre(kLaser));
 
     DWORD needed;
     EXPECT_EQ(ErrorOf(table.fpEnumPrinters(PRINTER_ENUM_DEFAULT, nullptr, 1, nullptr, 0, &needed, &count)), 123u);

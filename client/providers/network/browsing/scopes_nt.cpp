@@ -44,11 +44,8 @@ Enumeration TopLevel(DWORD type)
 class NameSearch {
 public:
     NameSearch(AssistanceSession session, std::string_view pattern, DWORD type)
-        : m_session(std::move(session)), m_type(type)
+        : m_session(std::move(session)), m_type(type), m_parts(PatternParts(pattern))
     {
-        const auto parts = base::Split(pattern, '@');
-        for (size_t i = 0; i < std::size(m_parts); ++i)
-            m_parts[i] = i < parts.size() && !parts[i].empty() ? parts[i] : "*";
     }
 
     std::vector<Resource> operator()()
@@ -71,7 +68,7 @@ public:
 private:
     AssistanceSession m_session;
     DWORD m_type;
-    std::string m_parts[3];
+    std::array<std::string, 3> m_parts;
     uint8_t m_operation = VEV_DVDA_FIRST_PAGE;
     VEV_DVDA_NAMES_CONTEXT m_context{};
     bool m_ended = false;
