@@ -3,6 +3,7 @@
 #include "client/providers/names/directory_session.h"
 #include "client/shared/settings.h"
 #include "platform/base/immortal.h"
+#include "platform/base/strings.h"
 
 #include <vector>
 
@@ -81,6 +82,15 @@ std::string MakeUncName(std::string_view name)
     if (name.starts_with(kUncPrefix))
         name.remove_prefix(kUncPrefix.size());
     return std::string(kUncPrefix).append(UncKey()).append("\\").append(name);
+}
+
+std::string_view WithoutUncKey(std::string_view remote)
+{
+    if (remote.starts_with(kUncPrefix))
+        remote.remove_prefix(kUncPrefix.size());
+    if (base::StartsWithNoCase(remote, UncKey() + '\\'))
+        remote.remove_prefix(UncKey().size() + 1);
+    return remote;
 }
 
 std::string JoinUncRemainder(std::string_view first, std::string_view second)

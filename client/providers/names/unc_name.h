@@ -17,6 +17,8 @@ const std::string& UncKey();
 
 /// A leading "\\" of `name` is dropped.
 std::string MakeUncName(std::string_view name);
+/// A remote name without "\\" and the key in force.
+std::string_view WithoutUncKey(std::string_view remote);
 /// Joins with a backslash, unless either part is empty.
 std::string JoinUncRemainder(std::string_view first, std::string_view second);
 

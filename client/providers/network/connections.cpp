@@ -144,15 +144,6 @@ DWORD ConnectAs::Check() const
     return status ? WN_BAD_PASSWORD : WN_SUCCESS;
 }
 
-std::string_view WithoutUncKey(std::string_view remote)
-{
-    if (remote.starts_with(kUncPrefix))
-        remote.remove_prefix(kUncPrefix.size());
-    if (base::StartsWithNoCase(remote, UncKey() + '\\'))
-        remote.remove_prefix(UncKey().size() + 1);
-    return remote;
-}
-
 DWORD AddConnection(const Resource& resource, const ConnectAs& as)
 {
     if (resource.remote.empty())

@@ -25,9 +25,6 @@ struct ConnectionRules {
 /// Each build defines its own.
 extern const ConnectionRules kConnectionRules;
 
-/// A remote name without "\\" and the UNC key.
-std::string_view WithoutUncKey(std::string_view remote);
-
 /// A name and a password that a program gives for a connection. All connections are the logged-in user's.
 class ConnectAs {
 public:

@@ -1,3 +1,4 @@
+#include "client/providers/names/unc_name.h"
 #include "client/providers/print/edition.h"
 #include "client/providers/print/job_settings.h"
 #include "client/providers/print/library.h"
@@ -80,8 +81,8 @@ void AddOwnEntries(PRINTPROVIDOR& table)
 std::optional<PrinterName> ParsePrinterName(const std::string& name)
 {
     std::string queue = name;
-    if (name.starts_with("\\\\")) {
-        queue.erase(0, 2);
+    if (name.starts_with(provider::kUncPrefix)) {
+        queue = provider::WithoutUncKey(name);
     } else if (name.find(':') != name.npos || base::StartsWithNoCase(name, "LPT")) {
         char captured[VEV_NAME_SIZE];
         if (VevGetPrinterMapping(name.c_str(), captured) != VEV_OK)

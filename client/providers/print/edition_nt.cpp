@@ -69,12 +69,7 @@ void AddOwnEntries(PRINTPROVIDOR& table)
 
 std::optional<PrinterName> ParsePrinterName(const std::string& name)
 {
-    std::string_view queue = name;
-    if (queue.starts_with(provider::kUncPrefix))
-        queue.remove_prefix(provider::kUncPrefix.size());
-    if (const std::string server = provider::UncKey() + '\\'; base::StartsWithNoCase(queue, server))
-        queue.remove_prefix(server.size());
-    return PrinterName{std::string(queue), name};
+    return PrinterName{std::string(provider::WithoutUncKey(name)), name};
 }
 
 std::string PrinterComment()

@@ -145,7 +145,7 @@ INSTANTIATE_TEST_SUITE_P(Print, BothProviders, testing::Bool(), [](auto info) { 
 
 TEST_P(BothProviders, PagesBecomeOneJobWhichCanBeListedAndControlled)
 {
-    const HANDLE printer = Open(GetParam() ? "\\\\dirvale\\Laser@Sales@Acme" : "\\\\Laser");
+    const HANDLE printer = Open("\\\\dirvale\\Laser@Sales@Acme");
     const std::string data = Sample(6000);
     ASSERT_EQ(Start(printer), 1u);
     EXPECT_EQ(ErrorOf(Start(printer)), ERROR_INVALID_PRINTER_STATE);
