@@ -72,7 +72,8 @@ DWORD ListContainer(const std::string& container, Records& records, DWORD& least
 
 } // namespace
 
-BOOL WINAPI BrowsePrinters(DWORD flags, wchar_t* name, DWORD, BYTE* buffer, DWORD size, DWORD* needed, DWORD* returned)
+BOOL WINAPI BrowsePrinters(DWORD flags, wchar_t* name, DWORD level, BYTE* buffer, DWORD size, DWORD* needed,
+                           DWORD* returned)
 {
     *needed = *returned = 0;
     return Entry([&]() -> DWORD {
@@ -82,6 +83,8 @@ BOOL WINAPI BrowsePrinters(DWORD flags, wchar_t* name, DWORD, BYTE* buffer, DWOR
             return ERROR_SUCCESS;
         if (!(flags & PRINTER_ENUM_REMOTE))
             return ERROR_BAD_NETPATH;
+        if (level != 1)
+            return ERROR_INVALID_LEVEL;
         Records records;
         DWORD least = 0;
         if (const DWORD error = ListContainer(flags & PRINTER_ENUM_NAME ? ReadText(name) : "", records, least))

@@ -45,11 +45,13 @@ VEV_STATUS ControlQueue(Queue& queue, DWORD command)
     return command == PRINTER_CONTROL_PAUSE ? VevDisablePrinting(&queue.session) : VevEnablePrinting(&queue.session);
 }
 
-BOOL WINAPI Control(HANDLE handle, DWORD, BYTE*, DWORD command)
+/// Without a command, every level but 0 asks for other settings of the printer, and a queue has none.
+BOOL WINAPI Control(HANDLE handle, DWORD level, BYTE*, DWORD command)
 {
     return PrinterEntry(handle, [&](Printer& printer) -> DWORD {
-        return command > PRINTER_CONTROL_PURGE ? ERROR_CALL_NOT_IMPLEMENTED
-                                               : ErrorFor(ControlQueue(printer.queue, command));
+        if (command > PRINTER_CONTROL_PURGE || (command == 0 && level != 0))
+            return ERROR_CALL_NOT_IMPLEMENTED;
+        return ErrorFor(ControlQueue(printer.queue, command));
     });
 }
 

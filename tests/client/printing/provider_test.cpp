@@ -231,6 +231,7 @@ TEST_P(BothProviders, DescribesItsPrinterAndRefusesWhatIsNotOne)
 
     DWORD needed;
     EXPECT_EQ(ErrorOf(table.fpGetPrinter(printer, 3, nullptr, 0, &needed)), ERROR_BAD_NETPATH);
+    EXPECT_EQ(ErrorOf(table.fpSetPrinter(printer, 2, details.Get<BYTE>(), 0)), ERROR_CALL_NOT_IMPLEMENTED);
     EXPECT_EQ(ErrorOf(table.fpAbortPrinter(printer)), ERROR_CALL_NOT_IMPLEMENTED);
     EXPECT_EQ(table.fpSetPrinterData(printer, In("Tray"), REG_SZ, nullptr, 0), ERROR_CALL_NOT_IMPLEMENTED);
     for (const std::string& name : {std::string("Nothing"), std::string("LPT3:"), std::string("\\\\DirvaleXLaser"),
@@ -417,6 +418,8 @@ TEST_F(ProviderTest, BrowsesFromTheNetworkDownToItsPrintServices)
     DWORD needed;
     EXPECT_EQ(ErrorOf(table.fpEnumPrinters(PRINTER_ENUM_DEFAULT, nullptr, 1, nullptr, 0, &needed, &count)), 123u);
     EXPECT_EQ(ErrorOf(table.fpEnumPrinters(PRINTER_ENUM_LOCAL, nullptr, 1, nullptr, 0, &needed, &count)), 53u);
+    EXPECT_EQ(ErrorOf(table.fpEnumPrinters(PRINTER_ENUM_REMOTE, nullptr, 2, nullptr, 0, &needed, &count)),
+              ERROR_INVALID_LEVEL);
 
     Open("\\\\Dirvale\\Laser");
     Open("Nothing");
