@@ -2,6 +2,10 @@
 
 #include "client/providers/print/edition.h"
 #include "client/providers/print/service_calls.h"
+#include "client/shared/login_state.h"
+#include "platform/base/strings.h"
+
+#include <algorithm>
 
 namespace spooler {
 namespace {
@@ -11,6 +15,19 @@ bool IsBrokenSession(VEV_STATUS status)
 {
     constexpr VEV_STATUS kStaleSession = 565;
     return status == VEV_NO_SUCH_PORT || status == kStaleSession;
+}
+
+/// VEV_OK when the user's job has left the spooling for the queue.
+VEV_STATUS FindInQueue(const Queue& queue, uint32_t number)
+{
+    std::vector<ListedJob> jobs;
+    if (const VEV_STATUS status = queue.isOpen ? ListJobs(queue, jobs) : VEV_PRINT_BAD_SESSION)
+        return status;
+    // A service that was restarted may have given the number to somebody else's job.
+    const bool isQueued = std::ranges::any_of(jobs, [number, user = client::LoggedInUser()](const ListedJob& job) {
+        return job.number == number && job.state != ListedJob::kSpooling && base::EqualsNoCase(job.owner, user);
+    });
+    return isQueued ? VEV_OK : VEV_PRINT_NO_SUCH_JOB;
 }
 
 } // namespace
@@ -93,10 +110,24 @@ VEV_STATUS Document::End(uint32_t& number)
     m_isOpen = false;
     m_queue.isUsed = true;
     --m_queue.jobsInProgress;
+    const Queue::Cancellation cancellation{m_job, m_isOlder};
+    if (m_failure != VEV_OK) {
+        m_queue.Cancel(cancellation);
+        return m_failure;
+    }
+    m_failure = m_isOlder ? older::EndSpooling(m_job, number) : VevEndSpooling(&m_job, &number);
     if (m_failure == VEV_OK)
-        m_failure = m_isOlder ? older::EndSpooling(m_job, number) : VevEndSpooling(&m_job, &number);
-    if (m_failure != VEV_OK)
-        m_queue.Cancel({m_job, m_isOlder});
+        return VEV_OK;
+    // Perhaps only the answer was lost.
+    const VEV_STATUS found = FindInQueue(m_queue, m_job.number);
+    if (found == VEV_OK) {
+        number = m_job.number;
+        return VEV_OK;
+    }
+    if (found == VEV_TIMED_OUT)
+        m_queue.lostCancellations.push_back(cancellation);
+    else
+        m_queue.Cancel(cancellation);
     return m_failure;
 }
 

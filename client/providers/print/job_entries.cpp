@@ -17,8 +17,6 @@ struct JobStatus {
     UINT text;
 };
 
-constexpr uint32_t kSpoolingFlag = 0x1;
-
 /// The first row whose flags are all set holds.
 constexpr struct {
     uint32_t flags;
@@ -27,7 +25,7 @@ constexpr struct {
     {0x100, {JOB_STATUS_ERROR, IDS_JOB_FAILED}},         {0x80, {JOB_STATUS_DELETED, IDS_JOB_DELETED}},
     {0x10, {JOB_STATUS_PAUSED, IDS_JOB_HELD}},           {0x2, {JOB_STATUS_PRINTING, IDS_JOB_PRINTING}},
     {0x204, {JOB_STATUS_PAPEROUT, IDS_JOB_NEEDS_PAPER}}, {0x44, {JOB_STATUS_PAUSED, IDS_JOB_SCHEDULED}},
-    {0x4, {JOB_STATUS_PAUSED, IDS_JOB_WAITING}},         {kSpoolingFlag, {JOB_STATUS_PRINTED, IDS_JOB_SPOOLING}},
+    {0x4, {JOB_STATUS_PAUSED, IDS_JOB_WAITING}},         {ListedJob::kSpooling, {JOB_STATUS_PRINTED, IDS_JOB_SPOOLING}},
     {0, {JOB_STATUS_PRINTED, IDS_JOB_PRINTED}},
 };
 
@@ -128,7 +126,7 @@ DWORD FindJob(const Printer& printer, uint32_t number, ListedJob& job, VEV_PRINT
     // The listing leaves out what is still being spooled.
     if (const uint32_t spooling = printer.document.ServiceNumberOf(number); spooling != number) {
         const VEV_STATUS status = VevGetPrintJobInfo(&printer.queue.session, spooling, &details);
-        job = {number, kSpoolingFlag, details.owner, details.size};
+        job = {number, ListedJob::kSpooling, details.owner, details.size};
         return status == VEV_PRINT_NO_SUCH_JOB ? ERROR_INVALID_PARAMETER : ErrorFor(status);
     }
     std::vector<ListedJob> jobs;

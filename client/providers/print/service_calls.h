@@ -25,6 +25,9 @@ VEV_STATUS CancelSpooling(const VEV_PRINT_JOB& job, const std::string& queue);
 VEV_STATUS ControlJob(const Queue& queue, uint32_t job, DWORD command);
 
 struct ListedJob {
+    /// The state of one that has not arrived whole, by either procedure.
+    static constexpr uint32_t kSpooling = 1;
+
     uint32_t number = 0;
     /// Flags, or from the older procedure a number.
     uint32_t state = 0;

@@ -210,6 +210,11 @@ TEST_P(BothProviders, AnOlderServiceGetsTheOlderProcedures)
     EXPECT_FALSE(table.fpSetPrinter(printer, 0, nullptr, PRINTER_CONTROL_RESUME));
 
     Start(printer);
+    lab.DelayNext({5007, 12});
+    EXPECT_TRUE(Write(printer, "text") && table.fpEndDocPrinter(printer));
+    EXPECT_THAT(Jobs(printer, 12), ElementsAre("13 Queued 4"));
+
+    Start(printer);
     lab.FailNext({5007, 22}, 512);
     EXPECT_FALSE(Write(printer, "lost") || table.fpEndDocPrinter(printer));
     EXPECT_EQ(lab.Command("print.spooling", kOlder), "0");
@@ -274,6 +279,30 @@ TEST_F(ProviderTest, ADocumentIsQueuedWholeOrNotAtAll)
     }
     lab.LogIn();
     EXPECT_THAT(Jobs(Open()), ElementsAre());
+}
+
+TEST_P(BothProviders, OnlyALostAnswerToItsEndLeavesADocumentQueued)
+{
+    const struct {
+        std::function<void()> mishap;
+        std::string notice;
+    } kCases[] = {
+        {[&] { lab.DelayNext(kSpool); }, "Job 1 is queued on Laser@Sales@Acme."},
+        {[&] { lab.IgnoreNext(kSpool); }, "Not printed on Laser@Sales@Acme (error 163)."},
+        {[&] { lab.FailNext(kSpool, 608); }, "Not printed on Laser@Sales@Acme (error 512)."},
+        {[&] { lab.IgnoreNext(kSpool), lab.IgnoreNext(kListJobs); }, "Not printed on Laser@Sales@Acme (error 163)."},
+    };
+    const HANDLE printer = Open();
+    for (const auto& [mishap, notice] : kCases) {
+        VevSendLocalMsg("nothing yet");
+        Start(printer);
+        ASSERT_TRUE(Write(printer, "text"));
+        mishap();
+        EXPECT_EQ(table.fpEndDocPrinter(printer), notice.starts_with("Job"));
+        AwaitNotice(notice);
+    }
+    EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4"));
+    EXPECT_EQ(Spooling(), "0");
 }
 
 TEST_F(ProviderTest, ACancellationThatTheServiceMissedIsRepeatedAtTheNextUse)
