@@ -2,11 +2,10 @@
 
 #include "client/providers/print/edition.h"
 #include "client/providers/print/service_calls.h"
-#include "orvex/workstation.h"
+#include "lib/wire/session_owner.h"
 #include "platform/base/immortal.h"
 
 #include <algorithm>
-#include <cstring>
 #include <list>
 
 namespace spooler {
@@ -22,14 +21,6 @@ Queue* FindQueue(const std::string& name)
 {
     const auto found = std::ranges::find(*g_queues, name, &Queue::name);
     return found == g_queues->end() ? nullptr : &*found;
-}
-
-/// This process may not have heard of the logout.
-bool BelongsToFormerUser(const VEV_PRINT_SESS& session)
-{
-    VEV_NONCE current{};
-    VevGetNonce(&current);
-    return std::memcmp(&session.nonce, &current, sizeof current) != 0;
 }
 
 /// False when the service did not hear of it.
@@ -50,7 +41,7 @@ std::unique_lock<base::CriticalSection> LockPrintApi()
 VEV_STATUS Queue::Use()
 {
     isUsed = true;
-    if (isOpen && BelongsToFormerUser(session))
+    if (isOpen && !wire::OwnsSessionOf(session.nonce))
         EndSession();
     if (!isOpen) {
         if (const VEV_STATUS status = VevStartPrintSession(name.c_str(), &session))
