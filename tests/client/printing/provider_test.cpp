@@ -9,6 +9,7 @@
 #include "platform/base/registry.h"
 #include "platform/base/wide_strings.h"
 #include "tests/client/printing/print_test.h"
+#include "tests/support/change_sweep.h"
 #include "tests/support/fenced.h"
 
 #include <cstring>
@@ -303,6 +304,28 @@ TEST_P(BothProviders, OnlyALostAnswerToItsEndLeavesADocumentQueued)
     }
     EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4"));
     EXPECT_EQ(Spooling(), "0");
+}
+
+TEST_F(ProviderTest, ADocumentsResultTellsTheTruthWhicheverRequestFails)
+{
+    const auto queued = [&] {
+        std::string data;
+        for (int job = 1; job <= 4; ++job) {
+            try {
+                data += DataOf(job);
+            } catch (const std::runtime_error&) {
+                // There is no such job in the queue.
+            }
+        }
+        return data;
+    };
+    const auto print = [&] {
+        const HANDLE printer = Open();
+        const bool printed = Start(printer) && Write(printer, "text") && table.fpEndDocPrinter(printer);
+        table.fpClosePrinter(printer);
+        return printed ? VEV_OK : VEV_STATUS{ERROR_NOT_READY};
+    };
+    SweepChanges(queued, {{"print", print}});
 }
 
 TEST_F(ProviderTest, ACancellationThatTheServiceMissedIsRepeatedAtTheNextUse)
