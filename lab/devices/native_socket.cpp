@@ -26,13 +26,14 @@ bool Claim(PortBinding& binding)
     return (owner == 0 || !IsRunning(owner)) && binding.process.compare_exchange_strong(owner, GetCurrentProcessId());
 }
 
-/// Goes round the free ports, so that a stale handle seldom names a live socket.
+/// Goes round the free ports, so that a stale handle seldom names a live socket. The port that was closed last may
+/// still get an answer.
 uint16_t ClaimAnyPort(Workstation& workstation)
 {
     constexpr uint16_t kFreePorts = kPortCount - kFirstFreePort;
     for (int tries = 0; tries < kFreePorts; ++tries) {
         const uint16_t port = kFirstFreePort + workstation.nextFreePort++ % kFreePorts;
-        if (Claim(workstation.ports[port]))
+        if (port != workstation.lastClosedPort && Claim(workstation.ports[port]))
             return port;
     }
     return 0;
@@ -156,7 +157,9 @@ void NativeSocket::Cancel()
 void NativeSocket::Close()
 {
     m_closed = true;
-    FindWorkstation()->ports[m_port].process = 0;
+    Workstation& workstation = *FindWorkstation();
+    workstation.lastClosedPort = m_port;
+    workstation.ports[m_port].process = 0;
     Cancel();
 }
 

@@ -43,6 +43,7 @@ struct Workstation {
     std::atomic<uint32_t> silentTickMilliseconds;
 
     std::atomic<uint32_t> nextFreePort;
+    std::atomic<uint16_t> lastClosedPort;
     PortBinding ports[kPortCount];
     Variable variables[64];
 };
