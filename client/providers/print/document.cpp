@@ -20,13 +20,11 @@ bool IsBrokenSession(VEV_STATUS status)
 /// VEV_OK when the user's job has left the spooling for the queue.
 VEV_STATUS FindInQueue(const Queue& queue, uint32_t number)
 {
-    std::vector<ListedJob> jobs;
-    if (const VEV_STATUS status = queue.isOpen ? ListJobs(queue, jobs) : VEV_PRINT_BAD_SESSION)
+    ListedJob job;
+    if (const VEV_STATUS status = queue.isOpen ? FindJob(queue, number, job) : VEV_PRINT_BAD_SESSION)
         return status;
     // A service that was restarted may have given the number to somebody else's job.
-    const bool isQueued = std::ranges::any_of(jobs, [number, user = client::LoggedInUser()](const ListedJob& job) {
-        return job.number == number && job.state != ListedJob::kSpooling && base::EqualsNoCase(job.owner, user);
-    });
+    const bool isQueued = job.state != ListedJob::kSpooling && base::EqualsNoCase(job.owner, client::LoggedInUser());
     return isQueued ? VEV_OK : VEV_PRINT_NO_SUCH_JOB;
 }
 

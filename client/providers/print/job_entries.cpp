@@ -129,15 +129,10 @@ DWORD FindJob(const Printer& printer, uint32_t number, ListedJob& job, VEV_PRINT
         job = {number, ListedJob::kSpooling, details.owner, details.size};
         return status == VEV_PRINT_NO_SUCH_JOB ? ERROR_INVALID_PARAMETER : ErrorFor(status);
     }
-    std::vector<ListedJob> jobs;
-    if (ListJobs(printer.queue, jobs) != VEV_OK)
-        return ERROR_NOT_READY;
-    const auto found = std::ranges::find(jobs, number, &ListedJob::number);
-    if (found == jobs.end())
-        return ERROR_INVALID_PARAMETER;
-    job = *found;
-    details = DetailsOf(printer.queue, job);
-    return ERROR_SUCCESS;
+    const VEV_STATUS status = FindJob(printer.queue, number, job);
+    if (status == VEV_OK)
+        details = DetailsOf(printer.queue, job);
+    return status == VEV_PRINT_NO_SUCH_JOB ? ERROR_INVALID_PARAMETER : ErrorFor(status);
 }
 
 BOOL WINAPI Describe(HANDLE handle, DWORD number, DWORD level, BYTE* buffer, DWORD size, DWORD* needed)

@@ -26,9 +26,12 @@ VEV_STATUS Purge(const Queue& queue)
         return status;
     VEV_STATUS failure = VEV_OK;
     for (const ListedJob& job : jobs) {
+        const VEV_STATUS status = ControlJob(queue, job.number, JOB_CONTROL_CANCEL);
+        // A silent service would be silent for minutes about each of them.
+        if (status == VEV_TIMED_OUT)
+            return status;
         // One that has been printed meanwhile is gone too.
-        if (const VEV_STATUS status = ControlJob(queue, job.number, JOB_CONTROL_CANCEL);
-            status != VEV_OK && status != VEV_PRINT_NO_SUCH_JOB)
+        if (status != VEV_OK && status != VEV_PRINT_NO_SUCH_JOB)
             failure = status;
     }
     return failure;

@@ -117,10 +117,15 @@ VEV_STATUS ControlJob(const Queue& queue, uint32_t job, DWORD command)
     const auto* known = std::ranges::find(kJobCommands, command, &JobCommand::command);
     if (known == std::end(kJobCommands))
         return VEV_OK;
-    const Status status = queue.isOlder ? VEV_NO_SUCH_PROCEDURE : known->current(&queue.session, job);
-    if (status != VEV_NO_SUCH_PROCEDURE)
+    Status status = queue.isOlder ? VEV_NO_SUCH_PROCEDURE : known->current(&queue.session, job);
+    if (status == VEV_NO_SUCH_PROCEDURE)
+        status = ControlOlderJob(queue.session.port, queue.session.nonce, queue.name, job, known->older);
+    if (command != JOB_CONTROL_CANCEL || !status || status == VEV_PRINT_NO_SUCH_JOB ||
+        status == VEV_PRINT_ACCESS_DENIED)
         return status;
-    return ControlOlderJob(queue.session.port, queue.session.nonce, queue.name, job, known->older);
+    // Perhaps only an answer was lost.
+    ListedJob listed;
+    return FindJob(queue, job, listed) == VEV_PRINT_NO_SUCH_JOB ? VEV_OK : status;
 }
 
 VEV_STATUS ListJobs(const Queue& queue, std::vector<ListedJob>& jobs, size_t most)
@@ -132,6 +137,18 @@ VEV_STATUS ListJobs(const Queue& queue, std::vector<ListedJob>& jobs, size_t mos
     if (status != VEV_NO_SUCH_PROCEDURE)
         return status;
     return ListPages<OlderEntry>(session, kOlderListJobs, rpc::In(session.queue), kOlderPage, most, jobs);
+}
+
+VEV_STATUS FindJob(const Queue& queue, uint32_t number, ListedJob& job)
+{
+    std::vector<ListedJob> jobs;
+    if (const VEV_STATUS status = ListJobs(queue, jobs))
+        return status;
+    const auto found = std::ranges::find(jobs, number, &ListedJob::number);
+    if (found == jobs.end())
+        return VEV_PRINT_NO_SUCH_JOB;
+    job = *found;
+    return VEV_OK;
 }
 
 } // namespace spooler

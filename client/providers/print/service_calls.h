@@ -20,10 +20,6 @@ VEV_STATUS CancelSpooling(const VEV_PRINT_JOB& job, const std::string& queue);
 
 } // namespace older
 
-/// Carries out JOB_CONTROL_PAUSE, _RESUME, _CANCEL or _RESTART by the procedure that the service knows. Any other
-/// command does nothing.
-VEV_STATUS ControlJob(const Queue& queue, uint32_t job, DWORD command);
-
 struct ListedJob {
     /// The state of one that has not arrived whole, by either procedure.
     static constexpr uint32_t kSpooling = 1;
@@ -38,5 +34,11 @@ struct ListedJob {
 
 /// The first `most` jobs, in the order in which they will print.
 VEV_STATUS ListJobs(const Queue& queue, std::vector<ListedJob>& jobs, size_t most = VEV_PRINT_LAST_JOB);
+/// VEV_PRINT_NO_SUCH_JOB when the queue does not list it.
+VEV_STATUS FindJob(const Queue& queue, uint32_t number, ListedJob& job);
+
+/// Carries out JOB_CONTROL_PAUSE, _RESUME, _CANCEL or _RESTART by the procedure that the service knows. Any other
+/// command does nothing.
+VEV_STATUS ControlJob(const Queue& queue, uint32_t job, DWORD command);
 
 } // namespace spooler

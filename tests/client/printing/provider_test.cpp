@@ -306,7 +306,7 @@ TEST_P(BothProviders, OnlyALostAnswerToItsEndLeavesADocumentQueued)
     EXPECT_EQ(Spooling(), "0");
 }
 
-TEST_F(ProviderTest, ADocumentsResultTellsTheTruthWhicheverRequestFails)
+TEST_F(ProviderTest, ResultsTellTheTruthWhicheverRequestFails)
 {
     const auto queued = [&] {
         std::string data;
@@ -325,7 +325,17 @@ TEST_F(ProviderTest, ADocumentsResultTellsTheTruthWhicheverRequestFails)
         table.fpClosePrinter(printer);
         return printed ? VEV_OK : VEV_STATUS{ERROR_NOT_READY};
     };
-    SweepChanges(queued, {{"print", print}});
+    const auto control = [&](const auto& order) {
+        const HANDLE printer = Open();
+        const BOOL done = order(printer);
+        table.fpClosePrinter(printer);
+        return done ? VEV_OK : VEV_STATUS{ERROR_NOT_READY};
+    };
+    const auto cancel = [&](HANDLE printer) { return table.fpSetJob(printer, 1, 0, nullptr, JOB_CONTROL_CANCEL); };
+    const auto purge = [&](HANDLE printer) { return table.fpSetPrinter(printer, 0, nullptr, PRINTER_CONTROL_PURGE); };
+    SweepChanges(queued, {{"print", print},
+                          {"cancel", [&] { return control(cancel); }, print},
+                          {"purge", [&] { return control(purge); }, print}});
 }
 
 TEST_F(ProviderTest, ACancellationThatTheServiceMissedIsRepeatedAtTheNextUse)
