@@ -111,9 +111,23 @@ UINT COptionsDlg::UseViewFile()
     if (!base::FileExists(m_viewFile))
         return IDS_FILE_NOT_FOUND;
     const appfw::WaitCursor waiting;
+    const std::string former = m_attributeView.PathnameToFile();
     m_attributeView.SetPathnameToFile(m_viewFile);
+    if (!ViewHasCollections()) {
+        m_attributeView.SetPathnameToFile(former);
+        return IDS_NOT_A_VIEW_FILE;
+    }
     const auto key = RegistryKey::Create(HKEY_LOCAL_MACHINE, kAttributesKey);
     return key.WriteString(kViewFileValue, m_viewFile) == ERROR_SUCCESS ? 0 : IDS_VIEW_FILE_NOT_SAVED;
+}
+
+bool COptionsDlg::ViewHasCollections()
+{
+    for (int16_t index = 0; const auto filter = m_attributeView.GetFilter(index); ++index) {
+        if (m_attributeView.GetCollectionByFilterId(0, filter->key))
+            return true;
+    }
+    return false;
 }
 
 void COptionsDlg::OnOK()

@@ -36,6 +36,7 @@ private:
     bool StepInterval(const NMUPDOWN& step);
     /// The id of a message, or 0 when all went well.
     UINT UseViewFile();
+    bool ViewHasCollections();
 
     BrowseSettings m_settings;
     dirvale::CAttrViewDefinitionDriver& m_attributeView;

@@ -143,6 +143,10 @@ TEST_F(Preferences, OptionsAreCheckedAndStored)
     EXPECT_EQ(modules.ReadDword(kStatusIntervalValue), 31u);
 
     RegDeleteKeyA(HKEY_LOCAL_MACHINE, kAttributesKey);
+    options.Type(IDC_VIEW_FILE, kProgram);
+    options.Click(IDOK);
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("has no names of attributes"));
+    EXPECT_FALSE(base::RegistryKey::Open(HKEY_LOCAL_MACHINE, kAttributesKey).ReadString(kViewFileValue));
     test::PlaceCopy("C:\\Lab\\orvex.avd", "C:\\other.avd");
     options.Type(IDC_VIEW_FILE, "C:\\other.avd");
     options.CloseWith(IDOK);
