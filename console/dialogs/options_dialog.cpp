@@ -5,8 +5,10 @@
 #include "console/resources/resource.h"
 #include "console/types/categories.h"
 #include "platform/appfw/file_chooser.h"
+#include "platform/appfw/threads.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
+#include "platform/base/scope_exit.h"
 
 #include <algorithm>
 
@@ -14,6 +16,8 @@ namespace console {
 namespace {
 
 using base::RegistryKey;
+
+constexpr UINT kServersListed = WM_APP;
 
 DWORD StoredInterval()
 {
@@ -25,17 +29,38 @@ DWORD StoredInterval()
 
 CServerComboBox::CServerComboBox()
 {
-    OnOwnNotice(CBN_DROPDOWN, &CServerComboBox::Fill);
+    OnOwnNotice(CBN_DROPDOWN, &CServerComboBox::StartListing);
+    OnMessage(kServersListed, &CServerComboBox::ShowServers);
 }
 
-void CServerComboBox::Fill()
+void CServerComboBox::StartListing()
 {
-    if (m_filled)
+    if (m_listed)
         return;
-    const appfw::WaitCursor waiting;
-    for (const std::string& server : dirvale::CDvServerEnumerationDriver().Names())
+    m_listed = std::make_shared<Names>();
+    const auto list = [listed = m_listed, window = Handle()] {
+        const base::ScopeExit report([window] { PostMessageA(window, kServersListed, 0, 0); });
+        const appfw::OleApartment apartment;
+        *listed = dirvale::CDvServerEnumerationDriver().Names();
+    };
+    if (!appfw::WorkerThread().Start(list))
+        ShowServers();
+}
+
+void CServerComboBox::ShowServers()
+{
+    // A list that has dropped down does not grow with its lines.
+    const bool isDown = Send(CB_GETDROPPEDSTATE);
+    Send(CB_SHOWDROPDOWN, FALSE);
+    const Names names = std::move(*m_listed);
+    if (!names) {
+        m_listed.reset();
+        appfw::ShowMessage(IDS_SERVERS_NOT_LISTED);
+        return;
+    }
+    for (const std::string& server : *names)
         Add(server);
-    m_filled = true;
+    Send(CB_SHOWDROPDOWN, isDown);
 }
 
 COptionsDlg::COptionsDlg(BrowseSettings settings, dirvale::CAttrViewDefinitionDriver& attributeView)

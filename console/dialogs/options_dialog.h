@@ -7,15 +7,19 @@
 
 namespace console {
 
-/// Lists the servers when it first drops down, which can take a while.
+/// Lists the servers when it first drops down. They appear when they are there, which can take a minute.
 class CServerComboBox : public appfw::CComboBox {
 public:
     CServerComboBox();
 
 private:
-    void Fill();
+    using Names = std::optional<std::vector<std::string>>;
 
-    bool m_filled = false;
+    void StartListing();
+    void ShowServers();
+
+    /// Shared with the thread that fills it. Null until that is started.
+    std::shared_ptr<Names> m_listed;
 };
 
 /// OK stores everything; it is the caller who applies the browse settings.

@@ -171,6 +171,7 @@
 #define IDS_NOT_PRINTED 151
 #define IDS_DIRECTORY_FAILED 152
 #define IDS_NOT_A_DOCUMENT 153
+#define IDS_SERVERS_NOT_LISTED 154
 #define IDS_NOT_A_VIEW_FILE 155
 // In the order of kDrawnTypes.
 #define IDS_FIRST_TYPE_NAME 160

@@ -154,6 +154,25 @@ TEST_F(Preferences, OptionsAreCheckedAndStored)
     EXPECT_EQ(Settings().ReadDword(kShowDescriptionValue), 0u);
 }
 
+TEST_F(Preferences, OptionsStayUsableWhileTheServersAreListed)
+{
+    constexpr lab::Target kListNames{15, 6};
+    Start();
+    frame.Command(ID_OPTIONS);
+    const auto options = test::Window::Await("Options");
+    options.Click(IDC_USE_DVDA);
+    lab.IgnoreNext(kListNames, lab::kAlways);
+    options.Notify(IDC_DVDA_SERVER, CBN_DROPDOWN);
+    options.Type(IDC_DVDA_SERVER, "S2");
+    EXPECT_EQ(test::AnswerMessageBox(), "The servers could not be listed.");
+
+    lab.ClearFaults();
+    options.Notify(IDC_DVDA_SERVER, CBN_DROPDOWN);
+    AWAIT_THAT(options.Lines(IDC_DVDA_SERVER), ElementsAre("S1", "S2"));
+    EXPECT_EQ(options.Text(IDC_DVDA_SERVER), "S2");
+    options.CloseWith(IDCANCEL);
+}
+
 TEST_F(Preferences, TheLayoutSurvivesARestart)
 {
     Settings().WriteString("SplitterPos", "333,10,400,10");
