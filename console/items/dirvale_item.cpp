@@ -57,6 +57,13 @@ bool CDirvaleItem::IsWithin(const CDirvaleItem& itemOrAncestor) const
     return this == &itemOrAncestor || (m_parent && m_parent->IsWithin(itemOrAncestor));
 }
 
+bool CDirvaleItem::IsAdminList() const
+{
+    // Directory assistance may deliver it without the category.
+    return Type() == kListType &&
+           (Category() == kAdminListCategory || base::StartsWithNoCase(GetName(), VEV_ADMIN_LIST_NAME "@"));
+}
+
 int CDirvaleItem::GetImage() const
 {
     const CTypeItem* type = FindType();
@@ -77,7 +84,7 @@ UINT CDirvaleItem::GetContextMenuId() const
     case kUserType:
         return IDR_USER_MENU;
     case kListType:
-        return Category() == kAdminListCategory ? IDR_ADMIN_LIST_MENU : IDR_LIST_MENU;
+        return IsAdminList() ? IDR_ADMIN_LIST_MENU : IDR_LIST_MENU;
     case kNicknameType:
         return IDR_NICKNAME_MENU;
     case kServiceType:
@@ -207,7 +214,7 @@ void CDirvaleItem::Rename(Done done)
 void CDirvaleItem::Delete(Done done)
 {
     ResolveCategory([this, done = std::move(done)](bool) {
-        if (Type() == kListType && Category() == kAdminListCategory) {
+        if (IsAdminList()) {
             appfw::ShowMessage(IDS_ADMIN_LIST_STAYS);
             return;
         }

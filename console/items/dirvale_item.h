@@ -26,6 +26,8 @@ public:
     bool IsWithin(const CDirvaleItem& itemOrAncestor) const;
     /// Whether it is something in the directory: not a root or a pattern, nor of unknown type.
     bool IsObject() const { return Type() > kNoType && Type() <= kServerType; }
+    /// Whether it names the administrators of a group.
+    bool IsAdminList() const;
 
     /// Null when no module is installed for it.
     CTypeItem* FindType() const { return m_surroundings.types.FindType(Type(), Category()); }

@@ -36,16 +36,23 @@ constexpr CRenameListDlg::Ids kRenameIds{
     .notAnAdministrator = IDS_NOT_AN_ADMINISTRATOR,
 };
 
-/// False, after a message, unless the list exists and is the caller's to administer.
-bool OpenForAdministration(CListDoc& document, const std::string& name)
+/// False, after a message, unless the list exists and is the caller's to delete or rename.
+bool OpenForRemoval(CListDoc& document, const std::string& name)
 {
-    return document.Open(name) && modules::MayAdminister(document.List(), IDS_NOT_AN_ADMINISTRATOR);
+    if (!document.Open(name))
+        return false;
+    // Everybody administers a group without one.
+    if (document.IsAdminList()) {
+        appfw::ShowMessage(IDS_ADMIN_LIST_STAYS);
+        return false;
+    }
+    return modules::MayAdminister(document.List(), IDS_NOT_AN_ADMINISTRATOR);
 }
 
 bool DeleteList(const std::string& name)
 {
     CListDoc document;
-    return OpenForAdministration(document, name) &&
+    return OpenForRemoval(document, name) &&
            modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + name + '?') &&
            modules::EraseObject(document.List());
 }
@@ -53,7 +60,7 @@ bool DeleteList(const std::string& name)
 int RenameList(const std::string& name)
 {
     CListDoc document;
-    if (!OpenForAdministration(document, name))
+    if (!OpenForRemoval(document, name))
         return IDCANCEL;
     return CRenameListDlg(kRenameIds, document.List(), document.List().ListName()).DoModal() == IDOK ? IDOK : IDCANCEL;
 }

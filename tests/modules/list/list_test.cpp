@@ -308,6 +308,12 @@ TEST_F(ListModule, RenamesOnlyWithinTheCallersGroups)
     EXPECT_EQ(Run("RenameDirvaleItem", kManagers, refused), IDCANCEL);
     EXPECT_EQ(Run("DeleteDirvaleItem", kManagers, refused), FALSE);
 
+    lab.LogIn();
+    const auto stays = [] { EXPECT_THAT(AnswerMessageBox(), HasSubstr("AdminList of a group can not be deleted")); };
+    EXPECT_EQ(Run("RenameDirvaleItem", "adminlist@Sales@Acme", stays), IDCANCEL);
+    EXPECT_EQ(Run("DeleteDirvaleItem", kAdminList, stays), FALSE);
+    lab.LogIn(kSam);
+
     const int result = Run("RenameDirvaleItem", "Help Desk@Support@Acme", [] {
         const Window dialog = Window::Await("Rename List");
         dialog.Type(IDC_NEW_NAME, "AdminList");
