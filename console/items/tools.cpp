@@ -28,38 +28,36 @@ constexpr VEV_ATTR_ID kLdapAddressAttribute{0, 4119};
 constexpr size_t kLdapAddressSize = 1024;
 constexpr INT_PTR kLastShellError = 32;
 
-/// Empty when the service has none; nothing when the directory cannot be reached.
-std::optional<std::string> ReadLdapAddress(const std::string& service)
+/// The address is empty when the service has none.
+VEV_STATUS ReadLdapAddress(const std::string& service, std::string& text)
 {
     VEV_PORT port;
     VevSetPortNull(&port);
     VEV_DV_SESS session{};
-    if (VevStartDvSession(&port, VEV_CHARSET_LATIN1, nullptr, &session))
-        return std::nullopt;
+    if (const VEV_STATUS status = VevStartDvSession(&port, VEV_CHARSET_LATIN1, nullptr, &session))
+        return status;
     char address[kLdapAddressSize] = {};
     uint32_t type = VEV_ATTR_STRING;
     uint32_t offset = 0;
     uint32_t count = sizeof address;
     uint32_t flags = 0;
-    VevGetSDvAttr(&session, service.c_str(), VEV_CLASS_SERVICE, &kLdapAddressAttribute, &type, &offset, &count, address,
-                  &flags);
+    const VEV_STATUS status = VevGetSDvAttr(&session, service.c_str(), VEV_CLASS_SERVICE, &kLdapAddressAttribute, &type,
+                                            &offset, &count, address, &flags);
     VevEndDvSession(&session);
-    return std::string(base::TextIn(address));
+    text = base::TextIn(address);
+    return status == VEV_ATTR_NOT_FOUND ? VEV_OK : status;
 }
 
 /// The program takes no arguments: it opens whatever it believes it had open last.
-void PrepareLdapCfgRegParams(std::string service)
+void PrepareLdapCfgRegParams(std::string service, const std::string& text)
 {
-    const auto text = ReadLdapAddress(service);
-    if (!text)
-        return;
     const auto settings = RegistryKey::Create(HKEY_CURRENT_USER, kLdapToolSettingsKey);
     if (!settings)
         return;
     settings.WriteDword("AutoLoadFiles", TRUE);
     settings.WriteString("ConfigType", kLdapToolConfiguration);
 
-    const LdapAddress address = ParseLdapAddress(*text);
+    const LdapAddress address = ParseLdapAddress(text);
     std::ranges::replace(service, '@', ',');
     const auto configuration = RegistryKey::Create(settings.Get(), kLdapToolConfiguration);
     configuration.WriteString("LdapAddressLastConfigured", address.host);
@@ -93,13 +91,22 @@ void StartLdapTool(const std::string& path, const std::string& service)
     const appfw::WaitCursor waiting;
     dirvale::CDirvaleServiceDriver object;
     object.SetServiceName(service);
-    if (!object.IsAnAdministrator())
+    if (!object.IsAnAdministrator()) {
+        if (object.ObjectErrorCode())
+            appfw::ShowMessage(object.ErrorString());
         return;
+    }
     if (path.empty()) {
         appfw::ShowMessage(IDS_LDAP_TOOL_MISSING);
         return;
     }
-    PrepareLdapCfgRegParams(service);
+    std::string address;
+    if (const VEV_STATUS status = ReadLdapAddress(service, address)) {
+        object.SetObjectErrorCode(status);
+        appfw::ShowMessage(object.ErrorString());
+        return;
+    }
+    PrepareLdapCfgRegParams(service, address);
     const auto result =
         reinterpret_cast<INT_PTR>(ShellExecuteA(nullptr, "open", path.c_str(), nullptr, nullptr, SW_SHOW));
     if (result <= kLastShellError)

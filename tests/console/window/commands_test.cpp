@@ -1,5 +1,6 @@
 // What the console hands to modules and tools, and what it does with their answers.
 #include "lab/shared/host_calls.h"
+#include "orvex/directory_records.h"
 #include "orvex/status.h"
 #include "tests/console/running_console.h"
 #include "tests/support/staged_files.h"
@@ -271,6 +272,10 @@ TEST_F(Commands, ToolsAreStartedOnTheItem)
     OnRow("Mail@Sales@Acme", ID_MANAGE_MAIL);
     EXPECT_EQ(test::AnswerMessageBox(), R"(Failed to load  "C:\missing.exe" /n"Mail@Sales@Acme"")");
 
+    lab.FailNext({9004, 41}, VEV_DV_UNAVAILABLE, lab::kAlways);
+    OnRow("Address Book@Sales@Acme", ID_MANAGE_LDAP);
+    EXPECT_EQ(test::AnswerMessageBox(), "The directory that holds the name is not available");
+    lab.ClearFaults();
     OnRow("Address Book@Sales@Acme", ID_MANAGE_LDAP);
     AWAIT_THAT(lab::HostCalls("run quarvo"), SizeIs(1));
     const auto start =
