@@ -30,7 +30,10 @@ bool ModuleThread::IsShowing() const
 
 void ModuleThread::Raise() const
 {
-    SetForegroundWindow(appfw::FindModalWindow(m_thread->MainWindow()));
+    const HWND window = appfw::FindModalWindow(m_thread->MainWindow());
+    SetForegroundWindow(window);
+    // That alone may leave it behind the others. Its thread may be waiting for a server.
+    SetWindowPos(window, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_ASYNCWINDOWPOS);
 }
 
 bool ModuleThread::AwaitClosed()
