@@ -20,6 +20,9 @@ public:
 class CSearchEdit : public appfw::CEdit {
 public:
     explicit CSearchEdit(CResultListBox& results);
+
+private:
+    bool m_keyPressed = false;
 };
 
 class CBrowseDlg : public appfw::CDialog {

@@ -39,8 +39,14 @@ std::optional<UINT> ScrollActionOf(UINT key)
 
 CSearchEdit::CSearchEdit(CResultListBox& results)
 {
-    OnMessage(WM_KEYUP, [&results](const appfw::Message& message) {
-        if (const auto action = ScrollActionOf(message.wParam))
+    // The key that chose a line of "Look in" is released here, because the focus has moved on meanwhile.
+    OnMessage(WM_SETFOCUS, [this] { m_keyPressed = false; });
+    OnMessage(WM_KEYDOWN, [this](const appfw::Message& message) {
+        const bool isRepeated = HIWORD(message.lParam) & KF_REPEAT;
+        m_keyPressed |= !isRepeated;
+    });
+    OnMessage(WM_KEYUP, [this, &results](const appfw::Message& message) {
+        if (const auto action = ScrollActionOf(message.wParam); action && m_keyPressed)
             results.Send(WM_VSCROLL, *action);
     });
 }

@@ -131,6 +131,9 @@ TEST_F(Browse, CallerChoosesCategoriesAndButtons)
     EXPECT_THAT(dialog.Lines(IDC_RESULTS), ElementsAre("Orders@Sales@Acme", "Pepe@Sales@Acme"));
     dialog.Choose(IDC_LOOK_IN, "Lists");
     EXPECT_EQ(dialog.Text(IDC_SEARCH_FOR), "");
+    // Where a key is released that has chosen the line.
+    dialog.Item(IDC_SEARCH_FOR).Send(WM_KEYUP, VK_DOWN);
+    EXPECT_EQ(dialog.SelectedLines(IDC_RESULTS).front(), dialog.Lines(IDC_RESULTS).front());
     dialog.Choose(IDC_RESULTS, "AdminList@Support@Acme");
     EXPECT_THAT(dialog.SelectedLines(IDC_RESULTS), ElementsAre("AdminList@Support@Acme"));
     dialog.Notify(IDC_RESULTS, LBN_DBLCLK);
