@@ -137,8 +137,12 @@ VEV_STATUS CBrowseDlg::Connect()
 
 void CBrowseDlg::OnOK()
 {
-    if (!m_names)
+    if (!m_names) {
+        // Until then, the current name is not the one that was typed.
+        if (!CatchUpWithTyping())
+            return;
         m_selectedName = CurrentName();
+    }
     Conclude(IDOK);
     EndDialog(IDOK);
 }
@@ -187,6 +191,7 @@ void CBrowseDlg::ChangeCategory()
 
 void CBrowseDlg::RefineSearch()
 {
+    CatchUpWithTyping();
     do {
         if (CRefineSearchDlg dialog(m_filter); dialog.DoModal(*this) == IDOK)
             dialog.ApplyTo(m_filter);
@@ -201,6 +206,7 @@ void CBrowseDlg::RefineSearch()
 
 void CBrowseDlg::FindByAttribute()
 {
+    CatchUpWithTyping();
     do {
         if (CFindByAttributeDlg(m_settings, CurrentCategory(), m_filter).DoModal(*this) == IDCANCEL)
             m_filter.ResetFilter();
@@ -214,6 +220,7 @@ void CBrowseDlg::FindByAttribute()
 
 void CBrowseDlg::ViewAttributes()
 {
+    CatchUpWithTyping();
     if (const std::string name = CurrentName(); !name.empty())
         CViewAttributesDlg(m_settings, CurrentCategory(), name).DoModal(*this);
     FocusSearchFor();

@@ -68,7 +68,9 @@ private:
     void LineUp(int line);
     void MoveWithinPage(int line);
     void ThumbTo(int position);
-    void PositionAtText();
+    bool CatchUpWithTyping();
+    void ForgetTyping();
+    bool PositionAtText();
 
     // browse_dialog_selection.cpp
     void BindSelection();
@@ -90,6 +92,8 @@ private:
     DvdaSearch m_search;
     SearchFilter m_filter;
     bool m_concluded = false;
+    /// "Search for" has a text for which nothing was fetched yet.
+    bool m_typing = false;
     bool m_overDragIcon = false;
 
     CResultListBox m_results{*this};

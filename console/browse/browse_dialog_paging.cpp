@@ -11,6 +11,9 @@ constexpr int kBottom = 100;
 /// A line moves the scroll box by this fraction of the page.
 constexpr int kStepsPerPage = 5;
 
+constexpr UINT kTypingTimer = 1;
+constexpr UINT kTypingPause = 300;
+
 // Answers to WM_VKEYTOITEM
 constexpr LRESULT kKeyHandled = -2;
 constexpr LRESULT kKeyLeftToList = -1;
@@ -53,7 +56,12 @@ CSearchEdit::CSearchEdit(CResultListBox& results)
 
 void CBrowseDlg::BindPaging()
 {
-    OnChange(IDC_SEARCH_FOR, &CBrowseDlg::PositionAtText);
+    // While the service is silent, each request takes a minute.
+    OnChange(IDC_SEARCH_FOR, [this] {
+        m_typing = true;
+        StartTimer(kTypingTimer, kTypingPause);
+    });
+    OnTick(kTypingTimer, &CBrowseDlg::CatchUpWithTyping);
     OnMessage(WM_VKEYTOITEM, [this](const appfw::Message& message) {
         const UINT key = LOWORD(message.wParam);
         const auto action = ScrollActionOf(key);
@@ -68,6 +76,7 @@ VEV_STATUS CBrowseDlg::FetchPage(const DvdaSearch::Request& request)
     if (request.op != VEV_DVDA_PAGE_AT_PREFIX) {
         const NoticeLock suppressPositioning(*this);
         m_searchFor.SetText("");
+        ForgetTyping();
     }
     const VEV_STATUS status = m_search.Fetch(request, CurrentCategory().code, m_filter);
     if (status == VEV_OK)
@@ -111,6 +120,8 @@ void CBrowseDlg::ShowPosition(int position, int line)
 
 void CBrowseDlg::Scroll(UINT action, int thumb)
 {
+    if (!CatchUpWithTyping())
+        return;
     switch (action) {
     case SB_LINEUP:
         return LineUp(m_results.Caret());
@@ -194,16 +205,33 @@ void CBrowseDlg::ThumbTo(int position)
     }
 }
 
-/// What is typed up to the last "*" selects names, and the rest positions among them.
-void CBrowseDlg::PositionAtText()
+/// False when the text that was typed last could not be looked up.
+bool CBrowseDlg::CatchUpWithTyping()
+{
+    if (!m_typing)
+        return true;
+    ForgetTyping();
+    return PositionAtText();
+}
+
+void CBrowseDlg::ForgetTyping()
+{
+    m_typing = false;
+    StopTimer(kTypingTimer);
+}
+
+/// What is typed up to the last "*" selects names, and the rest positions among them. False when the fetch failed.
+bool CBrowseDlg::PositionAtText()
 {
     std::string text = m_searchFor.GetText();
     if (const size_t star = text.rfind('*'); star != text.npos) {
         m_filter.namePattern = text.substr(0, star + 1);
         text.erase(0, star + 1);
     }
-    if (FetchPage({.op = VEV_DVDA_PAGE_AT_PREFIX, .prefix = text}) == VEV_OK)
-        ShowPosition(m_search.StartPosition(), 0);
+    if (FetchPage({.op = VEV_DVDA_PAGE_AT_PREFIX, .prefix = text}))
+        return false;
+    ShowPosition(m_search.StartPosition(), 0);
+    return true;
 }
 
 } // namespace browse

@@ -62,6 +62,8 @@ std::string CBrowseDlg::CurrentName() const
 
 void CBrowseDlg::TrackSelection()
 {
+    // Or the list would change under the user's choice.
+    ForgetTyping();
     const int line = m_results.Caret();
     if (const std::string name = CurrentName(); m_names && !name.empty()) {
         std::erase(*m_names, name);

@@ -64,8 +64,11 @@ TEST_F(Browse, ReturnsTheNameThatTypingReached)
     dialog.Press(VK_HOME);
     AwaitCurrent(dialog, kFirstUser);
     EXPECT_EQ(dialog.Text(IDC_SEARCH_FOR), "");
-    dialog.Type(IDC_SEARCH_FOR, "ma");
-    EXPECT_THAT(dialog.SelectedLines(IDC_RESULTS), ElementsAre("Mary@Sales@Acme"));
+    lab.ClearRequests();
+    for (const char* typed : {"m", "ma"})
+        dialog.Type(IDC_SEARCH_FOR, typed);
+    AwaitCurrent(dialog, "Mary@Sales@Acme");
+    EXPECT_THAT(lab.Requests(kGetDvdaData), SizeIs(1));
     EXPECT_EQ(dialog.Text(IDC_DESCRIPTION), "Trade fairs & events");
     dialog.Screenshot("browse");
 
@@ -75,6 +78,20 @@ TEST_F(Browse, ReturnsTheNameThatTypingReached)
     EXPECT_EQ(call.result, IDOK);
     EXPECT_STREQ(call.name, "Mary@Sales@Acme");
     EXPECT_EQ(call.length, 15u);
+}
+
+TEST_F(Browse, EnterTakesTheTypedNameOrNone)
+{
+    SingleSelect call;
+    const auto dialog = call.Dialog();
+    lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE);
+    dialog.Type(IDC_SEARCH_FOR, "elliot");
+    dialog.Click(IDOK);
+    EXPECT_TRUE(dialog.IsOpen());
+    dialog.Type(IDC_SEARCH_FOR, "elliot b");
+    dialog.CloseWith(IDOK);
+    call.run.Join();
+    EXPECT_STREQ(call.name, kEighthUser);
 }
 
 TEST_F(Browse, KeysAndScrollBarMoveThroughAllNames)
@@ -128,7 +145,7 @@ TEST_F(Browse, CallerChoosesCategoriesAndButtons)
     EXPECT_TRUE(dialog.IsEnabled(IDC_FIND_BY_ATTRIBUTE));
 
     dialog.Type(IDC_SEARCH_FOR, "*@Sales@*o");
-    EXPECT_THAT(dialog.Lines(IDC_RESULTS), ElementsAre("Orders@Sales@Acme", "Pepe@Sales@Acme"));
+    Await("the names", [&] { return dialog.Lines(IDC_RESULTS) == Texts{"Orders@Sales@Acme", "Pepe@Sales@Acme"}; });
     dialog.Choose(IDC_LOOK_IN, "Lists");
     EXPECT_EQ(dialog.Text(IDC_SEARCH_FOR), "");
     // Where a key is released that has chosen the line.
