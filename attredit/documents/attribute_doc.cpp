@@ -57,7 +57,8 @@ void CAttributeDoc::Show(const std::optional<StoredValue>& stored)
         RefuseConversion(storedType);
     TakeValue(stored);
     m_loaded = true;
-    SetModified(storedType != m_openType && SavesConversion());
+    // An attribute that is missing must not come into being because somebody looked.
+    SetModified(stored && storedType != m_openType && SavesConversion());
     UpdateAllViews(nullptr);
 }
 

@@ -36,7 +36,7 @@ protected:
     virtual void TakeValue(const std::optional<StoredValue>& stored) = 0;
     /// Throws DirectoryError.
     virtual void WriteTo(CAttrObject& object) const = 0;
-    /// Whether a value of another type is offered for saving as soon as it is read.
+    /// Whether a stored value of another type is offered for saving as soon as it is read.
     virtual bool SavesConversion() const { return true; }
 
     CAttrObject& Object() const { return *m_object; }
