@@ -43,7 +43,11 @@ std::optional<std::string> CAttributeIntegerDoc::BytesOfFile(std::string content
             appfw::ShowMessage(appfw::SubstituteText(IDS_UNEXPECTED_CHARACTER, std::string(1, c)), MB_OKCANCEL) != IDOK)
             return std::nullopt;
     }
-    return BytesOfText(content);
+    const std::string bytes = BytesOfText(content);
+    // An empty file is what an empty value was exported to.
+    if (bytes.empty() && !content.empty())
+        throw DirectoryError(0, appfw::LoadText(IDS_NO_NUMBERS));
+    return bytes;
 }
 
 std::string CAttributeIntegerDoc::ContentForFile(const std::string& path)

@@ -65,6 +65,16 @@ TEST_F(Editor, ALongTextSurvivesEditingExportAndImport)
     EXPECT_TRUE(Stored() == Value(kString, edited));
 }
 
+TEST_F(Editor, LookingAtAMissingAttributeDoesNotCreateIt)
+{
+    for (const char* type : {"/t:s", "/t:i"}) {
+        Start(type);
+        frame.Command(ID_FILE_SAVE);
+        Exit();
+        EXPECT_EQ(Stored(), kAbsent) << type;
+    }
+}
+
 TEST_F(Editor, ANewAsn1ValueKeepsItsTypeAndItsZeros)
 {
     Start("/t:a");
@@ -104,6 +114,10 @@ TEST_F(Editor, IntegersAreImportedEditedAndExported)
     EXPECT_THAT(frame.Column(IDC_INTEGERS), ElementsAre("1", "-2", "300"));
     EXPECT_EQ(Stored(), Integers({1, -2, 300}));
     EXPECT_EQ(Export("out.csv"), "1,-2,300,");
+    BeginImport("\r\n");
+    EXPECT_EQ(test::AnswerMessageBox(), "There is no number in the file.");
+    AwaitTransfer();
+    EXPECT_EQ(Stored(), Integers({1, -2, 300}));
 
     frame.Click(IDC_REMOVE_INTEGER);
     frame.Click(IDC_ADD_INTEGER);
