@@ -40,7 +40,7 @@ DocumentClass::DocumentClass()
     appfw::RegisterClasses(kClasses);
     RegisterTypeName();
     CoRegisterClassObject(kDocumentClass.id, appfw::MakeClassFactory(kClasses[0]).Get(), CLSCTX_LOCAL_SERVER,
-                          REGCLS_SINGLEUSE, &m_registration);
+                          REGCLS_MULTIPLEUSE, &m_registration);
 }
 
 DocumentClass::~DocumentClass()
