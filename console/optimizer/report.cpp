@@ -131,8 +131,11 @@ void ViewReport(HWND owner, const std::string& path)
 {
     const HINSTANCE result =
         ShellExecuteA(owner, "open", path.c_str(), nullptr, base::TempFolder().c_str(), SW_SHOWNORMAL);
-    if (reinterpret_cast<INT_PTR>(result) <= kLastShellError)
-        Expect(static_cast<bool>(base::StartProcess("notepad " + base::QuoteArgument(path))), IDS_CANNOT_OPEN, path);
+    if (reinterpret_cast<INT_PTR>(result) > kLastShellError)
+        return;
+    // Without its path, one that lies in the current folder would be started.
+    const std::string editor = base::QuoteArgument(base::JoinPath(base::SystemFolder(), "notepad.exe"));
+    Expect(static_cast<bool>(base::StartProcess(editor + ' ' + base::QuoteArgument(path))), IDS_CANNOT_OPEN, path);
 }
 
 } // namespace optimizer

@@ -1,7 +1,9 @@
 #include "modules/dvda/pages/advanced_page.h"
 
+#include "console/plugin/module_interface.h"
+#include "console/plugin/settings.h"
+#include "console/plugin/tool_command.h"
 #include "modules/dvda/resource.h"
-#include "platform/base/process.h"
 
 namespace dvda {
 namespace {
@@ -145,8 +147,10 @@ void CDvdaConfigAttrPage::View(uint32_t attribute) const
 {
     // Such a name would end its argument early, and pass the rest of itself off as switches.
     const std::string& name = m_document.GetServiceName();
-    if (name.find('"') == name.npos)
-        base::StartProcess(base::Format("AttrEdit.Exe /n\"%s\" /v:5 /a:%u /t:s", name.c_str(), attribute));
+    if (name.find('"') != name.npos)
+        return;
+    const std::string editor = console::InstalledText(console::kAttributesKey, console::record::kPath);
+    base::StartProcess(console::ToolCommandLine(editor, name) + base::Format(" /v:5 /a:%u /t:s", attribute));
 }
 
 } // namespace dvda

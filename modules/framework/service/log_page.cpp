@@ -56,7 +56,7 @@ std::string ViewerFor(const std::string& path)
     constexpr INT_PTR kLastError = 32;
     char associated[MAX_PATH] = {};
     const bool found = reinterpret_cast<INT_PTR>(FindExecutableA(path.c_str(), nullptr, associated)) > kLastError;
-    return found ? associated : "notepad.exe";
+    return found ? associated : base::JoinPath(base::SystemFolder(), "notepad.exe");
 }
 
 /// The report on the server chooses the viewer: a copy that was named like a program or a script would be run.

@@ -436,7 +436,9 @@ TEST_F(DvdaSheet, StoresTheAdvancedSettings)
 
 TEST_F(DvdaSheet, PassesNoNameToTheEditorThatCouldAddSwitches)
 {
-    PlaceRecorder("C:\\Lab\\AttrEdit.exe");
+    constexpr char kEditor[] = "C:\\Tool box\\AttrEdit.exe";
+    PlaceRecorder(kEditor);
+    base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kAttributesKey).WriteString(console::record::kPath, kEditor);
     const size_t earlier = lab::HostCalls("run AttrEdit").size();
     for (const char* name : {"x\" /d \"@Sales@Acme", kMaster}) {
         host.Show("ShowProperties", name, console::kDefaultPage);
