@@ -33,9 +33,15 @@ void Worker::Start(std::function<void()> finished)
     finished();
 }
 
+Worker::~Worker()
+{
+    DeleteFileA(FilePath().c_str());
+}
+
 std::string Worker::FilePath() const
 {
-    return base::JoinPath(base::TempFolder(), m_plan.fileName);
+    // Another console may be at work in the same folder.
+    return base::JoinPath(base::TempFolder(), base::Format("%lu %s", GetCurrentProcessId(), m_plan.fileName));
 }
 
 bool Worker::AppendFindings(TextFile& report) const

@@ -22,7 +22,7 @@ public:
     };
 
     Worker(Run& run, const Plan& plan) : m_run(run), m_plan(plan) {}
-    virtual ~Worker() = default;
+    virtual ~Worker();
 
     /// `finished` is called once, whatever happens, and usually on the new thread.
     void Start(std::function<void()> finished);
@@ -30,6 +30,7 @@ public:
 
     /// Once it has finished: adds its findings to the report. False when their file cannot be read.
     bool AppendFindings(TextFile& report) const;
+    /// The file lasts as long as this object.
     std::string FilePath() const;
 
 protected:
