@@ -75,6 +75,8 @@ VEV_STATUS MailWorker::CheckMailboxes(VEV_MAIL_SESSION* mail, Mailboxes& ownerle
         if (count <= 0)
             break;
         for (const char* mailbox : std::span(mailboxes, count)) {
+            if (m_run.cancelled)
+                return ERROR_CANCELLED;
             ShowStatus(IDC_MAILBOX_STATUS, IDS_PROCESSING_MAILBOX, mailbox);
             Name owner;
             const VEV_STATUS status = Directory().Resolve(mailbox, owner);
@@ -93,8 +95,10 @@ void MailWorker::HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailbo
 {
     // Not before the owners were looked up, or a rename in between would go unnoticed.
     FormerNames formerNames;
-    const VEV_STATUS unread = formerNames.Read(Directory(), m_run.cancelled);
+    const VEV_STATUS unread = m_settings.CleanMailboxes ? formerNames.Read(Directory(), m_run.cancelled) : VEV_OK;
     for (const std::string& mailbox : mailboxes) {
+        if (m_run.cancelled)
+            return;
         const std::scoped_lock hold(m_run.repairLock);
         // It may have been a nickname under repair.
         Name owner;

@@ -1,10 +1,12 @@
 #include "console/optimizer/dv_opt.h"
 #include "console/optimizer/resource.h"
+#include "lab/shared/host_calls.h"
 #include "orvex/attributes.h"
 #include "orvex/directory_listing.h"
 #include "orvex/rpc.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
+#include "platform/base/strings.h"
 #include "tests/support/lab_test.h"
 #include "tests/support/window_driver.h"
 
@@ -66,7 +68,7 @@ void Optimize(ClDvOpt& optimizer)
     optimizer.setOptimizeDefaults();
 }
 
-std::string TemporaryFile(const char* name)
+std::string TemporaryFile(const std::string& name)
 {
     std::string text = base::ReadWholeFile(base::JoinPath(base::TempFolder(), name)).value_or("");
     std::erase(text, '\r');
@@ -109,9 +111,12 @@ private:
 std::string Findings(const Preparation& prepare)
 {
     const Processing run(prepare);
-    run.Finished().CloseWith(IDCANCEL);
-    return TemporaryFile("lists.out") + TemporaryFile("nicks.out") + TemporaryFile("users.out") +
-           TemporaryFile("services.out") + TemporaryFile("summary.out");
+    const auto dialog = run.Finished();
+    std::string findings;
+    for (const char* file : {"lists.out", "nicks.out", "users.out", "services.out"})
+        findings += TemporaryFile(base::Format("%lu %s", GetCurrentProcessId(), file));
+    dialog.CloseWith(IDCANCEL);
+    return findings + TemporaryFile("summary.out");
 }
 
 class Optimizer : public AdminTest {
@@ -220,6 +225,10 @@ TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
     EXPECT_EQ(dialog.Text(IDC_USER_STATUS), "Processing Complete");
     EXPECT_EQ(dialog.Text(IDC_USERS), "17");
     EXPECT_EQ(dialog.Text(IDC_ORPHANED_MAILBOXES), "1");
+
+    // Not from the current folder.
+    dialog.Click(IDC_OPTIMIZER_HELP);
+    EXPECT_THAT(lab::HostCalls("help"), Contains(HasSubstr("C:\\Orvex\\DVOPT.hlp")));
 
     const std::string report = run.Report();
     for (const char* passage : {
@@ -414,6 +423,25 @@ TEST_F(Optimizer, CancelEndsARunEarly)
     run.Join();
     EXPECT_THAT(TemporaryFile("summary.out"), AllOf(HasSubstr("Users: "), Not(HasSubstr("Users: 20017"))));
     ExpectNothingValidLost();
+}
+
+TEST_F(Optimizer, CancelLeavesTheRemainingMailboxes)
+{
+    constexpr size_t kMailboxes = 40;
+    for (size_t i = 0; i < kMailboxes; ++i)
+        lab.Command("mail.add-mailbox", "Mail@Sales@Acme", "Leaver" + std::to_string(i) + "@Sales@Acme");
+    lab.IgnoreNext(kCompleteName, kAlways);
+    const Processing run([](ClDvOpt& optimizer) {
+        Audit(optimizer);
+        optimizer.setLists(0);
+        optimizer.setNicks(0);
+        optimizer.setUsers(0);
+    });
+    const auto dialog = Window::Await("Processing ");
+    Await("the first owner", [&] { return !lab.Requests(kCompleteName).empty(); });
+    dialog.CloseWith(IDCANCEL);
+    run.Join();
+    EXPECT_LT(lab.Requests(kCompleteName).size(), kMailboxes);
 }
 
 TEST_F(Optimizer, OnlyAdministeredGroupsAreProcessed)
