@@ -5,6 +5,16 @@ namespace modules {
 using dirvale::kSaturday;
 using dirvale::kSunday;
 
+namespace {
+
+/// Three empty ranges also stand for none. A single one closes the day.
+bool IsStored(std::string_view ranges)
+{
+    return !ranges.empty() && ranges != "00:00-00:00,00:00-00:00,00:00-00:00";
+}
+
+} // namespace
+
 CLoginTimesPage::CLoginTimesPage(const Ids& ids, SecuritySubject& subject)
     : CSecurityPage(ids.dialog, ids.choice, subject), m_ids(ids), m_grid(*this, ids.firstGridLabel)
 {
@@ -48,9 +58,9 @@ void CLoginTimesPage::LoadTimes()
     for (int day = kSunday; const std::string& ranges : m_times.days)
         m_grid.SetDayText(day++, ranges);
     if (!m_grid.AnySet()) {
-        const std::string ranges = QuartersOf(m_times.everyDay).any() ? m_times.everyDay : kWholeDay;
-        for (int day = kSunday; day <= kSaturday; ++day)
-            m_grid.SetDayText(day, ranges);
+        const std::string usual = IsStored(m_times.everyDay) ? m_times.everyDay : kWholeDay;
+        for (int day = kSunday; const std::string& ranges : m_times.days)
+            m_grid.SetDayText(day++, IsStored(ranges) ? ranges : usual);
     }
     m_grid.EnableNotify(true);
     m_gridChanged = false;
@@ -82,8 +92,11 @@ bool CLoginTimesPage::Collect(SecuritySettings& settings)
     if (m_gridChanged) {
         if (!ValidateTimes())
             return false;
-        for (int day = kSunday; std::string & ranges : m_times.days)
-            ranges = m_grid.GetDayText(day++);
+        for (int day = kSunday; std::string & ranges : m_times.days) {
+            // What closes a day stays, because the default may hold for one without a text.
+            if (const std::string shown = m_grid.GetDayText(day++); !shown.empty() || QuartersOf(ranges).any())
+                ranges = shown;
+        }
     }
     settings.times = m_times;
     return true;

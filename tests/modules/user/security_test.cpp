@@ -55,6 +55,19 @@ TEST_F(UserSecurity, TheKeyboardEditsTheGroupsDefaultTimes)
                                           usual, usual, usual, "09:00-10:00,23:45-23:59"));
 }
 
+TEST_F(UserSecurity, ADayThatAScriptClosedStaysClosed)
+{
+    Secure(User(kAnn), [](auto& ann) { ann.SetLoginTimes(kSun, "00:00-00:00"); });
+    const Window sheet = OpenSheet(kAnn, "Login Times");
+    const Week week(sheet, IDC_CLEAR_TIMES);
+    week.Drag({kMon, 12}, {kMon, 23, 45});
+    week.AwaitNotice();
+    sheet.Screenshot("user login times closed day");
+    sheet.CloseWith(IDOK);
+    const char* open = "00:00-23:59";
+    EXPECT_THAT(WeekOf(kAnn), ElementsAre("00:00-00:00", "00:00-12:00", open, open, open, open, open));
+}
+
 TEST_F(UserSecurity, RestrictionsAreStoredWithoutTouchingTheRest)
 {
     Secure(User(kAnn), [](auto& ann) {
