@@ -38,7 +38,12 @@ bool Delete(const std::string& name)
         appfw::ShowMessage(appfw::FormatText(IDS_NOT_DELETED, document.GetErrorString()));
         return false;
     }
-    appfw::ShowMessage(appfw::FormatText(IDS_DELETED, document.GetServiceName()), MB_ICONINFORMATION);
+    if (document.GetResult() == VEV_OK) {
+        appfw::ShowMessage(appfw::FormatText(IDS_DELETED, document.GetServiceName()), MB_ICONINFORMATION);
+    } else {
+        appfw::ShowMessage(appfw::FormatText(IDS_NICKNAMES_LEFT, document.GetServiceName(), document.GetErrorString()),
+                           MB_ICONEXCLAMATION);
+    }
     return true;
 }
 

@@ -148,7 +148,7 @@ public:
     int32_t CreateDirvaleService(const VEV_FIELD_LIST* fields = nullptr, bool start = false);
     /// The first configuration of a directory-assistance service, with the info entries held if it is a satellite.
     bool CreateDvdaConfig();
-    /// Its nicknames go too, once it is gone.
+    /// Its nicknames go too, once it is gone. After a success, GetResult says why one of them may be left.
     bool RemoveDirvaleService(const std::string& name);
     bool DeleteNicknamesOf(const std::string& name);
 
@@ -246,7 +246,7 @@ private:
     bool ReadCreateRevision();
     bool DeleteService();
     std::vector<std::string> FindNicknamesOf(const std::string& name);
-    void DeleteNicknames(const std::vector<std::string>& nicknames);
+    bool DeleteNicknames(const std::vector<std::string>& nicknames);
 
     Status ReadString(const std::string& object, uint16_t objectClass, VEV_ATTR_ID id, std::string& text);
     /// `size` is the buffer's on entry and the number of bytes read on return.

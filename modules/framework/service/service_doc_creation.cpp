@@ -32,12 +32,13 @@ std::string WithoutAccents(std::string_view name)
     return plain;
 }
 
-bool PointsAt(VEV_DV_SESS* session, const char* nickname, std::string_view target)
+Status ReadTarget(VEV_DV_SESS* session, const char* nickname, std::string& target)
 {
     VEV_ASSOC_RECORD record{};
-    return VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, nickname, VEV_CLASS_NICKNAME, &record, nullptr, nullptr,
-                                nullptr, nullptr) == VEV_OK &&
-           base::EqualsNoCase(WithoutAccents(base::TextIn(record.nickname.target)), WithoutAccents(target));
+    const Status status = VevGetSDvAssocRecord(session, VEV_RECORD_MAIN, nickname, VEV_CLASS_NICKNAME, &record, nullptr,
+                                               nullptr, nullptr, nullptr);
+    target = status ? "" : base::TextIn(record.nickname.target);
+    return status;
 }
 
 } // namespace
@@ -147,9 +148,11 @@ bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)
     if (name != m_serviceName)
         SetServiceName(name);
     const std::vector<std::string> nicknames = FindNicknamesOf(name);
+    const int32_t found = m_result;
     if (!DeleteService())
         return false;
-    DeleteNicknames(nicknames);
+    if (DeleteNicknames(nicknames))
+        m_result = found;
     return true;
 }
 
@@ -183,24 +186,34 @@ std::vector<std::string> CZelServiceDoc::FindNicknamesOf(const std::string& name
     std::vector<std::string> nicknames;
     auto sameHash = orvex::DirectoryListing::Names(session, "*@" + group, VEV_LEVEL_ITEM, VEV_CLASS_NICKNAME,
                                                    {0, 1, {VevHashDvName(target.c_str())}});
+    Status unread = VEV_OK;
     for (const char* nickname : sameHash) {
-        if (PointsAt(session, nickname, target))
+        std::string itsTarget;
+        if (const Status status = ReadTarget(session, nickname, itsTarget); status && !MeansNoSuchName(status))
+            unread = status;
+        else if (base::EqualsNoCase(WithoutAccents(itsTarget), WithoutAccents(target)))
             nicknames.emplace_back(nickname);
     }
-    m_result = sameHash.Status();
+    m_result = sameHash.Status() ? sameHash.Status() : unread;
     return nicknames;
 }
 
-void CZelServiceDoc::DeleteNicknames(const std::vector<std::string>& nicknames)
+bool CZelServiceDoc::DeleteNicknames(const std::vector<std::string>& nicknames)
 {
-    for (const std::string& nickname : nicknames)
-        VevDeleteSDvNickname(&m_session, nickname.c_str());
+    Status failure = VEV_OK;
+    for (const std::string& nickname : nicknames) {
+        const Status status = VevDeleteSDvNickname(GetDvSession(), nickname.c_str());
+        if (status && !MeansNoSuchName(status))
+            failure = status;
+    }
+    return Succeeded(failure);
 }
 
 bool CZelServiceDoc::DeleteNicknamesOf(const std::string& name)
 {
-    DeleteNicknames(FindNicknamesOf(name));
-    return m_result == VEV_OK;
+    const std::vector<std::string> nicknames = FindNicknamesOf(name);
+    const int32_t found = m_result;
+    return DeleteNicknames(nicknames) && Succeeded(found);
 }
 
 } // namespace modules

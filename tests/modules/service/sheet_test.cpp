@@ -24,6 +24,7 @@ using testing::UnorderedElementsAre;
 
 constexpr lab::Target kServiceAttribute{7, 29};
 constexpr lab::Target kReplaceRecord{15, 1};
+constexpr lab::Target kDeleteRecord{15, 2};
 /// Shown whatever its name, and never run.
 constexpr char kSavedReport[] = "C:\\saved report.bat";
 
@@ -389,6 +390,15 @@ TEST_F(ServiceSheet, DeletesAServiceAfterAsking)
     EXPECT_THAT(shown, ElementsAre("\"Docs@Sales@Acme\" is currently Running with 2  active session(s).  "
                                    "Are you sure you want to delete?"));
 
+    ASSERT_EQ(VevAddDvNickname("Press@Sales@Acme", kLaser), VEV_OK);
+    ASSERT_TRUE(OpenService(kLaser).Stop());
+    // The first record that is deleted is the service's own.
+    lab.FailNext(kDeleteRecord, VEV_DV_BUSY, {.skip = 1, .times = UINT32_MAX});
+    EXPECT_EQ(remove(kLaser, {IDYES, IDOK}, shown), 1);
+    EXPECT_EQ(shown.back(),
+              "Service \"Laser@Sales@Acme\" was deleted, but a nickname for it may be left: The directory is busy.");
+    lab.ClearFaults();
+
     ASSERT_TRUE(OpenService(kDocs).Stop());
     EXPECT_EQ(remove(kDocs, {IDYES, IDOK}, shown), 1);
     EXPECT_THAT(shown, ElementsAre("Are you sure you want to delete \"Docs@Sales@Acme\"?",
@@ -398,7 +408,7 @@ TEST_F(ServiceSheet, DeletesAServiceAfterAsking)
 
     // Sam administers the group, but not its server.
     lab.LogIn("Sam Delgado@Support@Acme");
-    EXPECT_EQ(remove(kLaser, {IDOK}, shown), 0);
+    EXPECT_EQ(remove("Mail@Sales@Acme", {IDOK}, shown), 0);
     EXPECT_THAT(shown, ElementsAre("You Are Not an Administrator of this Group"));
     EXPECT_EQ(remove("Labels@Support@Acme", {IDYES, IDOK}, shown), 0);
     EXPECT_EQ(shown.back(), "Service not deleted, \"You are not an administrator of the server\".");
