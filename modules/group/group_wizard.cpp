@@ -7,8 +7,6 @@
 namespace group {
 namespace {
 
-using modules::HomeGroup;
-
 constexpr size_t kLongestGroupName = 32;
 
 } // namespace
@@ -58,10 +56,7 @@ CGroupWizard::CGroupWizard() : COnePageWizard(IDS_NEW_GROUP_WIZARD, IDI_GROUP) {
 
 int16_t CGroupWizard::Show(const std::string& container, uint16_t)
 {
-    std::string organization = container == "Dirvale" ? "" : container.substr(container.rfind('@') + 1);
-    if (organization.empty() || organization.find('*') != organization.npos)
-        organization = HomeGroup::ForNewObject({}).organization;
-    m_page.SetOrganization(organization);
+    m_page.SetOrganization(modules::HomeGroup::ForSelection(container).organization);
     return RunPages();
 }
 

@@ -42,7 +42,7 @@ CListWizard::CListWizard() : COnePageWizard(IDS_NEW_LIST_WIZARD, IDI_LIST) {}
 
 int16_t CListWizard::Show(const std::string& container, uint16_t)
 {
-    m_page.SetHomeGroup(modules::HomeGroup::LookUp(container));
+    m_page.SetHomeGroup(modules::HomeGroup::ForSelection(container));
     const int16_t result = RunPages();
     if (result == appfw::kWizardFinished)
         CListPropertySheet().Show(m_page.ListName(), kSummaryPage);

@@ -32,6 +32,12 @@ HomeGroup HomeGroup::ForNewObject(const std::string& container)
     return LookUp(namesGroup ? container : dirvale::CLoggedInDriver().UserName());
 }
 
+HomeGroup HomeGroup::ForSelection(const std::string& container)
+{
+    const HomeGroup selected = container.find('*') == container.npos ? LookUp(container) : HomeGroup();
+    return selected.organization.empty() ? ForNewObject({}) : selected;
+}
+
 std::string HomeGroup::CompleteName(std::string_view typed) const
 {
     const std::string name(base::Trim(typed));

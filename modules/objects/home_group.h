@@ -23,6 +23,8 @@ struct HomeGroup {
     static HomeGroup LookUp(const std::string& name);
     /// The container's group, or the administrator's own if the container is no group.
     static HomeGroup ForNewObject(const std::string& container);
+    /// The same, but an organization stands for itself, without a group.
+    static HomeGroup ForSelection(const std::string& container);
 
     std::string FullName() const { return group + '@' + organization; }
     /// Appends what "item" or "item@group" lacks, and drops the blanks around it. A blank text stays as it is.

@@ -8,10 +8,7 @@ CServiceWizard::CServiceWizard(UINT icon) : CItemSheet(IDS_CREATE_SERVICE), m_ic
 
 int16_t CServiceWizard::Show(const std::string& container, uint16_t)
 {
-    const std::string name = container.substr(0, VEV_NAME_SIZE - 1);
-    const size_t at = name.find('@');
-    m_group = at == name.npos ? "" : name.substr(0, at);
-    m_organization = at == name.npos ? name : name.substr(at + 1);
+    m_home = modules::HomeGroup::ForSelection(container);
     SetWizardMode();
     return RunPages();
 }

@@ -3,6 +3,7 @@
 
 #include "modules/framework/item_sheet.h"
 #include "modules/framework/service/service_doc.h"
+#include "modules/objects/home_group.h"
 
 namespace wizard {
 
@@ -10,18 +11,17 @@ class CServiceWizard : public modules::CItemSheet {
 public:
     explicit CServiceWizard(UINT icon);
 
-    /// The container is a group, an organization or empty.
+    /// The container is whatever the console has selected.
     int16_t Show(const std::string& container, uint16_t operation) override;
 
-    const std::string& GetGroupName() const { return m_group; }
-    const std::string& GetOrgName() const { return m_organization; }
+    const std::string& GetGroupName() const { return m_home.group; }
+    const std::string& GetOrgName() const { return m_home.organization; }
 
 private:
     void OnInitDialog() override;
 
     UINT m_icon;
-    std::string m_group;
-    std::string m_organization;
+    modules::HomeGroup m_home;
 };
 
 /// Leaves its choice in the document at Next.

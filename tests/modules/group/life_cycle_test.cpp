@@ -26,8 +26,8 @@ protected:
 
 TEST_F(GroupLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
 {
-    // A pattern names no organization, so the administrator's own is taken.
-    const Window wizard = OpenWizard("*");
+    // This names no organization, so the administrator's own is taken.
+    const Window wizard = OpenWizard("Dirvale Patterns");
     EXPECT_EQ(Refusal(wizard, kFinishButton), "You must enter a group name.");
     wizard.Type(IDC_GROUP_NAME, "sales");
     EXPECT_EQ(Refusal(wizard, kFinishButton), "You must enter a server name.");

@@ -292,7 +292,8 @@ TEST_F(ListModule, TheWizardSparesAnExistingListAndOpensTheNewOne)
 TEST_F(ListModule, TheWizardSucceedsAtTheSecondTry)
 {
     for (const lab::Target target : {kCompleteName, kAddRecord}) {
-        const Window wizard = OpenWizard("Sales@Acme");
+        // No group is selected, so the administrator's own is taken.
+        const Window wizard = OpenWizard("Dirvale Patterns");
         wizard.Type(IDC_NAME, "Staff");
         lab.IgnoreNext(target);
         PressUntilClosed(wizard, kFinishButton);

@@ -40,6 +40,18 @@ protected:
     }
 };
 
+TEST_F(GenericWizard, ProposesTheAdministratorsGroupUnlessAnotherIsSelected)
+{
+    for (const char* selected : {"Dirvale Patterns", "Dirvale Servers", "*@Support@Acme"}) {
+        const Wizard wizard = Start("New Service", selected);
+        wizard.Type(IDC_NEW_NAME, "New One");
+        wizard.Next();
+        wizard.Back();
+        EXPECT_EQ(wizard.Text(IDC_NEW_NAME), kNew) << selected;
+        wizard.CloseWith(IDCANCEL);
+    }
+}
+
 TEST_F(GenericWizard, StoresTheConfigurationAndFinishesThoughTheStartFails)
 {
     const Wizard wizard = AtTypePage();
