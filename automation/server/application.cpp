@@ -1,5 +1,6 @@
 #include "automation/server/application.h"
 
+#include "platform/base/files.h"
 #include "platform/base/registry.h"
 #include "platform/base/strings.h"
 
@@ -33,7 +34,9 @@ bool CVevOleApp::InitInstance()
     if (!library)
         return true;
     // Only its resources are wanted, and no other library's code may start while this one is being loaded.
-    m_language.Reset(LoadLibraryExA(library, nullptr, LOAD_LIBRARY_AS_DATAFILE));
+    // It lies beside this one: a script's current folder may hold anybody's.
+    const std::string path = base::JoinPath(base::FolderOf(base::ModulePath(base::ThisModule())), library);
+    m_language.Reset(LoadLibraryExA(path.c_str(), nullptr, LOAD_LIBRARY_AS_DATAFILE));
     if (!m_language) {
         MessageBoxA(nullptr, base::Format("%s - %s", "Failed to load the resource library", library).c_str(),
                     "Dirvale OLE Automation", MB_OK | MB_ICONEXCLAMATION);

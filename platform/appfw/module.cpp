@@ -44,8 +44,10 @@ std::string Module::Title() const
 
 bool Module::UseResourceLibrary(const std::string& fileName)
 {
+    // Never from the current folder of whatever program this is, where anybody may have left one.
+    const std::string folder = base::FolderOf(fileName).empty() ? base::FolderOf(base::ModulePath(m_binary)) : "";
     // Reset does not free it: a library may not free another while it is being unloaded.
-    const HMODULE library = LoadLibraryA(fileName.c_str());
+    const HMODULE library = LoadLibraryA(base::JoinPath(folder, fileName).c_str());
     if (library)
         m_resources = library;
     return library;

@@ -22,7 +22,7 @@ public:
     std::string Title() const;
     void SetTitle(std::string title) { m_title = std::move(title); }
 
-    /// Loads a language library, whose resources then come before the binary's own. See GetLastError on failure.
+    /// Loads a language library, from beside the binary unless a path is given. See GetLastError on failure.
     bool UseResourceLibrary(const std::string& fileName);
     /// Unloads the language library. Not for a library that is itself being unloaded.
     void DropResourceLibrary();

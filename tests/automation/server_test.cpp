@@ -14,6 +14,7 @@
 #include "tests/automation/object_test.h"
 #include "tests/support/apartments.h"
 #include "tests/support/message_boxes.h"
+#include "tests/support/staged_files.h"
 
 namespace test {
 namespace {
@@ -163,6 +164,8 @@ TEST_F(AutomationServer, TextsComeFromTheLanguageLibraryThatTheRegistryNames)
     const auto key = base::RegistryKey::Create(HKEY_LOCAL_MACHINE,
                                                "Software\\Tolmar Applications\\Dirvale OLE Automation\\Language");
     const base::ScopeExit restore([&] { key.DeleteValue("LanguageID"); });
+    PlaceCopy("C:\\Lab\\VevDEU.dll", "C:\\Orvex\\VevDEU.dll");
+    PlaceCopy("C:\\Lab\\VevDEU.dll", "C:\\Lab\\VevFRA.dll");
     key.WriteDword("LanguageID", LANG_GERMAN);
     EXPECT_EQ(RunStatements("Set user = CreateObject(\"Dirvale.User\")\nWScript.Echo user.LastLogin"),
               "Noch nie angemeldet\r\nexit 0");

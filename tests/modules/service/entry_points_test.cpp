@@ -117,6 +117,9 @@ TEST_F(ModuleEntry, SpeaksTheInstalledLanguageOrRefusesToLoad)
     const auto language = RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kLanguageKey);
     const base::ScopeExit restore([&] { language.WriteDword("LanguageID", LANG_ENGLISH); });
 
+    // It lies beside the module. One in the program's own or its current folder is none.
+    PlaceCopy("C:\\Lab\\SvcKOR.dll", "C:\\Copies\\SvcKOR.dll");
+    PlaceCopy("C:\\Lab\\SvcKOR.dll", "C:\\Lab\\SvcDEU.dll");
     language.WriteDword("LanguageID", LANG_KOREAN);
     EXPECT_EQ(DescriptionBy("Korean"), "Seobiseu");
     language.WriteString("LanguageID", "18");
