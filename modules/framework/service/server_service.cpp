@@ -4,6 +4,7 @@
 #include "lib/wire/rpc.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
+#include "platform/base/protected_text.h"
 #include "platform/base/registry.h"
 
 namespace modules {
@@ -38,10 +39,11 @@ auto Counted(auto&& text, size_t longest)
     return wire::Text(text, longest + 1);
 }
 
-std::string AgentPassword()
+void ReadAgentPassword(std::span<char> password)
 {
     const auto settings = base::RegistryKey::Open(HKEY_LOCAL_MACHINE, console::kModulesKey);
-    return settings.ReadString(kAgentPasswordValue).value_or(kUsualPassword);
+    if (!base::RevealText(settings.ReadString(kAgentPasswordValue).value_or(""), password))
+        base::CopyText(password, kUsualPassword);
 }
 
 Status Outcome(Status called, const VEV_SOCKET_REQ& request)
@@ -200,11 +202,10 @@ Status CServerService::ControlNTService(std::string_view service, const VEV_PORT
     VEV_NONCE nonce{};
     if (const Status status = VevGetNonce(&nonce))
         return status;
-    std::string password = AgentPassword();
-    const base::WipeOnExit wipe(password.data(), password.size());
-    return Call(port, kControlService,
-                rpc::In(Counted(service, kLongestName), command, Counted(password, kLongestPassword), nonce),
-                rpc::Out());
+    base::FixedString<kLongestPassword + 1> password;
+    const base::WipeOnExit wipe(password);
+    ReadAgentPassword(password.Buffer());
+    return Call(port, kControlService, rpc::In(Counted(service, kLongestName), command, password, nonce), rpc::Out());
 }
 
 Status CServerService::DeleteNTService(const VEV_DV_SESS& session, std::string_view service)

@@ -15,8 +15,9 @@ namespace modules {
 /// What a server answers to a request that its operating system has no use for.
 constexpr Status kNotOnThisServer = 5015;
 
-/// The value, under the machine's console::kModulesKey, that holds the password which the hosted services ask for.
-constexpr char kAgentPasswordValue[] = "AgentPassword";
+/// The value, under the machine's console::kModulesKey, that holds the password which the hosted services ask for, in
+/// the form of base::ProtectText.
+constexpr char kAgentPasswordValue[] = "ProtectedAgentPassword";
 
 struct CServerDrive {
     std::string name;

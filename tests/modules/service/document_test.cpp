@@ -2,6 +2,7 @@
 #include "console/plugin/settings.h"
 #include "modules/framework/service/server_config.h"
 #include "modules/framework/service/startup_fields.h"
+#include "platform/base/protected_text.h"
 #include "platform/base/registry.h"
 #include "platform/base/scope_exit.h"
 #include "tests/modules/service/service_test.h"
@@ -343,9 +344,11 @@ TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
 
     const auto settings = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kModulesKey);
     const base::ScopeExit restore([&] { settings.DeleteValue(kAgentPasswordValue); });
-    settings.WriteString(kAgentPasswordValue, "Another");
+    settings.WriteString(kAgentPasswordValue, base::ProtectText("Another", base::Protection::Machine));
     EXPECT_FALSE(document.Start());
     EXPECT_EQ(document.GetErrorString(), "The password is not correct");
+    settings.WriteString(kAgentPasswordValue, "Another");
+    EXPECT_TRUE(document.Start());
 }
 
 TEST_F(ServerAgent, JudgesRepliesByTheirType)
