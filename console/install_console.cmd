@@ -17,8 +17,10 @@ del "%values%"
 
 regsvr32 /s "%here%ORXOLE.dll"
 if errorlevel 1 exit /b 1
-if exist "%here%DVBROWSE.dll" regsvr32 /s "%here%DVBROWSE.dll"
-if errorlevel 1 exit /b 1
+for %%m in (DVBROWSE ZelUser ZelList ZELNICK ZELGROUP ZELDVDA ZelSvc) do (
+    if exist "%here%%%m.dll" regsvr32 /s "%here%%%m.dll"
+    if errorlevel 1 exit /b 1
+)
 start /wait "" "%here%ZELAPP.exe" /init
 exit /b %errorlevel%
 

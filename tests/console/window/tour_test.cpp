@@ -12,6 +12,7 @@ TEST_F(Installed, OpensTheSampleNetworkAndAdministersAUser)
 {
     process = base::StartProcess("cmd /c C:\\Orvex\\install_console.cmd");
     AwaitExit();
+    EXPECT_TRUE(base::RegistryKey::Open(HKEY_CLASSES_ROOT, "ZelUser.UserPropertySheet\\CLSID"));
     RegDeleteTreeA(HKEY_CURRENT_USER, kConsoleKey);
     Settings().WriteString("FramePos", "0,1,-1,-1,-1,-1,20,20,820,630");
     Start();
