@@ -108,10 +108,12 @@ Status CServerService::Exchange(const VEV_PORT& port, wire::Bytes& message, wire
                            .kind = VEV_DATAGRAM_DATA};
     if (const Status status = Outcome(VevSocketSendEx(&request, thread), request))
         return status;
-    request.data = reply.data();
-    request.length = reply.size();
-    if (const Status status = Outcome(VevSocketReceiveEx(&request, thread), request))
-        return status;
+    do {
+        request.data = reply.data();
+        request.length = reply.size();
+        if (const Status status = Outcome(VevSocketReceiveEx(&request, thread), request))
+            return status;
+    } while (!wire::CanAnswer(request.peer, port));
     reply.resize(std::min<size_t>(request.count, reply.size()));
     return VEV_OK;
 }

@@ -370,6 +370,14 @@ TEST_F(ServerAgent, JudgesRepliesByTheirType)
     EXPECT_EQ(agent.SetServer(port), VEV_OK);
 }
 
+TEST_F(ServerAgent, BelievesOnlyTheServerThatItAsked)
+{
+    lab.ForgeNext(kAgentDescribe, "0002 0000 0001 0001 5800 0001 0002 4E54 00000000");
+    CServerService agent;
+    EXPECT_EQ(agent.SetServer(lab.PortOf("S1", VEV_SERVICE_SERVER)), VEV_OK);
+    EXPECT_FALSE(agent.IsNT());
+}
+
 TEST_F(ServerAgent, SurvivesDamagedReplies)
 {
     const VEV_PORT port = lab.PortOf("S1", VEV_SERVICE_SERVER);
