@@ -92,6 +92,14 @@ TEST_F(ContainerObject, GroupThatIsLeftToEverybodySaysSoUntilItIsComplete)
     EXPECT_EQ(dev.ErrorString(), "");
     EXPECT_EQ(Container(kDev).ServerName(), "S2");
     EXPECT_TRUE(List("AdminList@Dev@Acme").IsAMember(lab::kAdministrator, false));
+
+    auto lost = NewGroup("Lost@Acme");
+    lab.DelayNext(kChangeGroup, kAlways);
+    lab.IgnoreNext(kReadRecord, {.skip = 1, .times = UINT32_MAX});
+    EXPECT_FALSE(lost.CommitChanges());
+    EXPECT_THAT(lost.ErrorString(), testing::HasSubstr("everybody"));
+    lab.ClearFaults();
+    EXPECT_TRUE(lost.CommitChanges()) << lost.ErrorString();
 }
 
 TEST_F(ContainerObject, GroupThatSomebodyElseHasTakenOverStaysTheirs)

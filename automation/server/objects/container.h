@@ -57,8 +57,10 @@ private:
     /// Whether a new group may have stayed without administrators, which lets everybody administer it.
     bool IsLeftToEverybody() const
     {
-        return m_state.creation == Creation::GroupAdded || m_state.creation == Creation::ListAdded;
+        const bool mayBeAdded = m_state.creation == Creation::Requested && m_bound.mayBeCreated;
+        return mayBeAdded || m_state.creation == Creation::GroupAdded || m_state.creation == Creation::ListAdded;
     }
+    void StartCreationAgain();
     Status AddAdministrators();
     std::string FindAdministeringGroup();
 

@@ -31,10 +31,12 @@ Status CDirvaleContainer::Erase()
 
 bool CDirvaleContainer::Commit()
 {
-    const bool isDone = FinishStatus(CommitChanges());
-    if (IsLeftToEverybody())
+    const Status status = CommitChanges();
+    FinishStatus(status);
+    // A group that exists against expectation is somebody else's.
+    if (status && status != VEV_DV_GROUP_EXISTS && IsLeftToEverybody())
         AddToErrorText(App().Text(IDS_LEFT_TO_EVERYBODY));
-    return isDone;
+    return status == VEV_OK;
 }
 
 Status CDirvaleContainer::CommitChanges()
@@ -77,12 +79,12 @@ Status CDirvaleContainer::Resign()
 Status CDirvaleContainer::CreateGroup()
 {
     if (IsLeftToEverybody()) {
-        // Its deletion may have been carried out, though nobody answered.
+        // It may never have been made, or deleted again, though nobody answered.
         ServerInfo holder;
         if (const Status status = ReadServerInfo(Session(), m_bound.parts, holder))
             return status;
         if (holder.name.empty())
-            m_state.creation = Creation::Requested;
+            StartCreationAgain();
     }
     if (const Status status = m_state.creation == Creation::Requested ? AddGroup() : VEV_OK)
         return status;
@@ -94,6 +96,12 @@ Status CDirvaleContainer::CreateGroup()
         return status;
     // Another server may have been chosen since an earlier try.
     return UpdateGroup();
+}
+
+void CDirvaleContainer::StartCreationAgain()
+{
+    m_state.creation = Creation::Requested;
+    m_bound.mayBeCreated = false;
 }
 
 Status CDirvaleContainer::AddGroup()
@@ -139,7 +147,7 @@ Status CDirvaleContainer::AddAdministrators()
         // An earlier try has made it unanswered; or somebody has taken the group over while it was everybody's.
         auto members = orvex::DirectoryListing::Members(Session(), list);
         if (members.Next()) {
-            m_state.creation = Creation::Requested;
+            StartCreationAgain();
             return VEV_DV_GROUP_EXISTS;
         }
         if (!members.Status())
@@ -157,7 +165,7 @@ Status CDirvaleContainer::AddAdministrators()
     if (!status)
         m_state.creation = Creation::Done;
     else if (VevDeleteSDvGroup(Session(), FullName().c_str()) == VEV_OK)
-        m_state.creation = Creation::Requested;
+        StartCreationAgain();
     return status;
 }
 
