@@ -19,8 +19,7 @@ TEST_F(DvdaInConsole, IsConfiguredGivenANameAndRebuilt)
     ASSERT_EQ(VevSetSDvAttr(session, kMaster, VEV_CLASS_SERVICE, &stamps, VEV_ATTR_STRING, &offset, 6, "Sales", &flags),
               0);
     ModuleRecord("ZELDVDA").WriteString(record::kPath, "C:\\Orvex\\ZELDVDA.dll");
-    base::RegistryKey::Create(HKEY_LOCAL_MACHINE, kAttributesKey)
-        .WriteString(record::kPath, "C:\\Orvex\\ATTREDIT.exe");
+    base::RegistryKey::Create(HKEY_LOCAL_MACHINE, kAttributesKey).WriteString(record::kPath, "C:\\Orvex\\ATTREDIT.exe");
     ASSERT_EQ(base::WaitForExit(base::StartProcess(std::string(kProgram) + " /init").Get()), 0u);
     Start();
     frame.SelectNode(IDC_TREE_PANE, kSales);
