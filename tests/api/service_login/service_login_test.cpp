@@ -122,7 +122,7 @@ TEST_F(ServiceLogin, LeavesTheCallersVariablesToTheCaller)
 
 TEST_F(ServiceLogin, GivesEachThreadItsOwnMailSessions)
 {
-    const auto administer = [&](const char* user, VEV_STATUS expected) {
+    const auto administer = [&](const char* user, const char* target, VEV_STATUS expected) {
         ASSERT_EQ(VevLoginServiceUser(user, PasswordOf(user).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
         for (int i = 0; i < 20; ++i) {
             char service[VEV_NAME_SIZE] = "Mail@Sales@Acme";
@@ -130,16 +130,16 @@ TEST_F(ServiceLogin, GivesEachThreadItsOwnMailSessions)
             VEV_MAIL_SESSION* session = nullptr;
             ASSERT_EQ(VevStartMailSession(user, service, &revision, &session), VEV_OK);
             const VEV_MAIL_USER_INFO settings{500};
-            ASSERT_EQ(VevSetUserMailInfo(session, kSam, &settings), expected) << user;
+            ASSERT_EQ(VevSetUserMailInfo(session, target, &settings), expected) << user;
             ASSERT_EQ(VevEndMailSession(session), VEV_OK);
         }
         EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
     };
     const base::KernelHandle threads[] = {
-        base::StartThread([&] { administer(kAnn, VEV_MAIL_NOT_ADMINISTRATOR); }),
-        base::StartThread([&] { administer(lab::kAdministrator, VEV_OK); }),
-        base::StartThread([&] { administer(kAnn, VEV_MAIL_NOT_ADMINISTRATOR); }),
-        base::StartThread([&] { administer(lab::kAdministrator, VEV_OK); }),
+        base::StartThread([&] { administer(kAnn, kSam, VEV_MAIL_NOT_ADMINISTRATOR); }),
+        base::StartThread([&] { administer(lab::kAdministrator, kSam, VEV_OK); }),
+        base::StartThread([&] { administer(kAnn, kSam, VEV_MAIL_NOT_ADMINISTRATOR); }),
+        base::StartThread([&] { administer(lab::kAdministrator, kAnn, VEV_OK); }),
     };
     for (const base::KernelHandle& thread : threads)
         WaitForSingleObject(thread.Get(), INFINITE);
