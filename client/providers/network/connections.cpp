@@ -154,8 +154,12 @@ DWORD AddConnection(const Resource& resource, const ConnectAs& as)
     if (const UncName name = ParseUncName(resource.remote);
         name.kind != ObjectKind::Item && name.error != UncError::NotUnc)
         return WN_BAD_NETNAME;
-    if (const DWORD error = as.Check())
-        return error;
+    if (const DWORD error = as.Check()) {
+        // Windows offers each path to all networks, and another's share can have the name of a service.
+        const auto target = TargetOf(resource.remote);
+        const bool isOurs = target && ParseUncName(MakeUncName(target->service)).kind == ObjectKind::Item;
+        return isOurs ? error : WN_BAD_NETNAME;
+    }
     if (resource.type == RESOURCETYPE_PRINT)
         return ConnectPrinter(resource);
     return resource.local.empty() ? ConnectWithoutDevice(resource) : ConnectDrive(resource);

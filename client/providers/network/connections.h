@@ -41,7 +41,7 @@ public:
     DWORD Check() const;
 
 private:
-    void Take(const char* password) { m_password = password; }
+    void Take(const char* password) { base::CopyText(m_password.Buffer(), base::OrEmpty(password)); }
     void Take(const wchar_t* password);
 
     std::string m_user;

@@ -68,6 +68,10 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
         EXPECT_EQ(Mapping('F').empty(), result != 0);
         network.Cancel("F:");
     }
+    // Another network's share, though its name is a service's.
+    GivenResource<NETRESOURCEW> foreign({.type = kDisk, .remote = "\\\\fileserver\\docs", .local = "F:"});
+    EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", L"ACME\\Ann"), DWORD{WN_BAD_NETNAME});
+
     lab.IgnoreNext({15, 12}, kAlways);
     EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
 }
