@@ -335,6 +335,13 @@ protected:
         move(between, kOtherWorkstation);
     }
 
+    void Session(const std::function<void()>& work)
+    {
+        EXPECT_EQ(LogOn(), 0u);
+        work();
+        LogOff();
+    }
+
     static std::string Entry(char kind, std::string path, std::string_view content = "")
     {
         path.resize(255);
@@ -411,14 +418,51 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }
 
+TEST_F(Roaming, OnlyNewWorkOutlivesADeletionElsewhere)
+{
+    Session([&] {
+        for (const char* name : {"changed", "deleted", "folder\\old"})
+            Save(name, "old");
+    });
+    ASSERT_EQ(LogOn(), 0u);
+    Save("folder\\new", "new");
+    lab.IgnoreNext({kAttributeInterface, kWriteAttribute}, kAlways);
+    LogOff();
+    lab.ClearFaults();
+    ChangeWorkstation();
+    Session([&] {
+        DeleteFileA((kFolder + "\\folder\\old").c_str());
+        EXPECT_TRUE(RemoveDirectoryA((kFolder + "\\folder").c_str()));
+    });
+    ChangeWorkstation();
+    Session([&] { EXPECT_THAT(NamesIn(kFolder + "\\folder"), ElementsAre("new")); });
+    EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty());
+
+    {
+        // Programs that still read files keep them in the folder.
+        std::vector<base::FileHandle> open;
+        Session([&] {
+            for (const char* name : {"\\changed", "\\deleted"})
+                open.emplace_back(CreateFileA((kFolder + name).c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr,
+                                              OPEN_EXISTING, 0, nullptr));
+        });
+        EXPECT_THAT(NamesIn(kFolder), ElementsAre("changed", "deleted"));
+    }
+    ChangeWorkstation();
+    Session([&] {
+        Save("changed", "newer");
+        EXPECT_TRUE(DeleteFileA((kFolder + "\\deleted").c_str()));
+    });
+    ChangeWorkstation();
+    Session([&] {
+        EXPECT_THAT(NamesIn(kFolder), ElementsAre("changed", "folder"));
+        EXPECT_EQ(Read("changed"), "newer");
+    });
+}
+
 TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)
 {
     const std::string longText(1200, 'o');
-    const auto session = [&](const auto& work) {
-        EXPECT_EQ(LogOn(), 0u);
-        work();
-        LogOff();
-    };
     // Returns how often each procedure was called.
     const auto run = [&](const auto& orderFault) {
         lab.Reset();
@@ -430,7 +474,7 @@ TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)
         Store(100'003, Entry(1, "\\long", longText));
         lab.ClearRequests();
         orderFault();
-        session([&] {
+        Session([&] {
             Save("letter.txt", "second");
             Save("new", longText + "new");
             DeleteFileA((kFolder + "\\unwanted").c_str());
@@ -450,14 +494,14 @@ TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)
         lab.LogOut();
         ChangeWorkstation();
         std::string found;
-        session([&] {
+        Session([&] {
             found = Read("letter.txt");
             Save("letter.txt", "third");
             EXPECT_THAT(Read("long"), testing::AnyOf("", longText));
             EXPECT_THAT(Read("new"), testing::AnyOf("", longText + "new"));
         });
         ChangeWorkstation();
-        session([&] {
+        Session([&] {
             EXPECT_EQ(Read("letter.txt"), "third");
             if (found != "second") {
                 EXPECT_EQ(Read("letter (2).txt"), "second");

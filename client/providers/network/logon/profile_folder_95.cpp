@@ -210,9 +210,15 @@ bool ProfileFolder::Save() const
 void ProfileFolder::Release()
 {
     // A file that is gone because of this must not pass for one that the user has deleted.
-    agreed.clear();
-    if (Save() && Empty())
+    Prints left = std::exchange(agreed, {});
+    if (Save() && Empty()) {
         Delete(NotePath(), false);
+        return;
+    }
+    // Nor must one that a program still holds pass for the user's new work.
+    std::erase_if(left, [&](const auto& file) { return PrintAt(file.first).empty(); });
+    agreed = std::move(left);
+    Save();
 }
 
 } // namespace provider

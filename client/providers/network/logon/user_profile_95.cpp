@@ -45,9 +45,11 @@ bool TakeOver(ProfileFolder& folder, StoredProfile& stored)
     // From the end, since a folder comes before its content.
     for (auto file = folder.agreed.end(); file != folder.agreed.begin();) {
         --file;
-        const bool isGone = !stored.Files().contains(file->first);
-        const bool isUnchanged = isGone && folder.PrintAt(file->first) == file->second;
-        if (isGone && (!isUnchanged || folder.Remove(file->first)))
+        if (stored.Files().contains(file->first))
+            continue;
+        const bool isUnchanged = folder.PrintAt(file->first) == file->second;
+        // A folder with newer work in it stays, and is stored again.
+        if (!isUnchanged || folder.Remove(file->first) || file->second == kFolderPrint)
             file = folder.agreed.erase(file);
     }
     return true;
