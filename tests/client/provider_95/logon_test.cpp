@@ -388,6 +388,7 @@ TEST_F(Roaming, TheFolderFollowsTheUserByteForByte)
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\sub\\a.txt", content), Entry(2, "\\sub")}));
     EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty());
 
+    base::CreateFolders(kFolder + ".old");
     PlaceFile(kFolder + "\\other\\left.txt", "another user's");
     SetFileAttributesA((kFolder + "\\other\\left.txt").c_str(), FILE_ATTRIBUTE_READONLY);
     // To ANSI calls these folders are "..\neighbour" and "...".
@@ -458,6 +459,20 @@ TEST_F(Roaming, OnlyNewWorkOutlivesADeletionElsewhere)
         EXPECT_THAT(NamesIn(kFolder), ElementsAre("changed", "folder"));
         EXPECT_EQ(Read("changed"), "newer");
     });
+}
+
+TEST_F(Roaming, WhatAnEarlierVersionLeftIsKept)
+{
+    Save("letter", "unstored");
+    PlaceFile(kFolder + ".new", kAnn);
+    Type(kSam, PasswordOf(kSam));
+    Session([&] { EXPECT_THAT(NamesIn(kFolder), testing::IsEmpty()); });
+    Type(kAnn, PasswordOf(kAnn));
+    Session([&] { EXPECT_EQ(Read("letter"), "unstored"); });
+
+    Save("letter", "of an unknown user");
+    Session([&] { EXPECT_EQ(Read("letter"), "unstored"); });
+    EXPECT_EQ(base::ReadWholeFile(kFolder + ".old\\letter"), "of an unknown user");
 }
 
 TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)

@@ -109,6 +109,8 @@ bool ProfileFolder::IsNote(const std::string& path)
 
 std::optional<ProfileFolder> ProfileFolder::Claim(const std::string& user)
 {
+    // An earlier version kept its note beside the folder, and only while the directory lacked part of it.
+    MoveFileA((Path() + ".new").c_str(), NotePath().c_str());
     if (auto own = Of(user))
         return own;
     if (const auto note = base::ReadWholeFile(NotePath())) {
@@ -116,7 +118,9 @@ std::optional<ProfileFolder> ProfileFolder::Claim(const std::string& user)
         if (!MoveFileA(Path().c_str(), PathAside(owner).c_str()))
             return std::nullopt;
     }
-    // Without a note these are left-overs of what has been stored.
+    // Without a note the files are an earlier version's, which stored none unless Windows kept profiles.
+    if (!RemoveDirectoryA(Path().c_str()))
+        MoveFileA(Path().c_str(), (Path() + ".old").c_str());
     if (!Empty())
         return std::nullopt;
     const std::string aside = PathAside(user);
