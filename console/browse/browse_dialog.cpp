@@ -220,8 +220,7 @@ void CBrowseDlg::FindByAttribute()
 
 void CBrowseDlg::ViewAttributes()
 {
-    CatchUpWithTyping();
-    if (const std::string name = CurrentName(); !name.empty())
+    if (const std::string name = CatchUpWithTyping() ? CurrentName() : ""; !name.empty())
         CViewAttributesDlg(m_settings, CurrentCategory(), name).DoModal(*this);
     FocusSearchFor();
 }

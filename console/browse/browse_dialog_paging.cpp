@@ -210,8 +210,10 @@ bool CBrowseDlg::CatchUpWithTyping()
 {
     if (!m_typing)
         return true;
-    ForgetTyping();
-    return PositionAtText();
+    StopTimer(kTypingTimer);
+    // After a failure the list still shows other names, so the text has to be looked up again before one is taken.
+    m_typing = !PositionAtText();
+    return !m_typing;
 }
 
 void CBrowseDlg::ForgetTyping()

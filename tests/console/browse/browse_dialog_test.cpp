@@ -85,10 +85,9 @@ TEST_F(Browse, EnterTakesTheTypedNameOrNone)
     SingleSelect call;
     const auto dialog = call.Dialog();
     lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE);
-    dialog.Type(IDC_SEARCH_FOR, "elliot");
+    dialog.Type(IDC_SEARCH_FOR, "elliot b");
     dialog.Click(IDOK);
     EXPECT_TRUE(dialog.IsOpen());
-    dialog.Type(IDC_SEARCH_FOR, "elliot b");
     dialog.CloseWith(IDOK);
     call.run.Join();
     EXPECT_STREQ(call.name, kEighthUser);
