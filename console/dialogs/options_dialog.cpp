@@ -60,7 +60,12 @@ void CServerComboBox::ShowServers()
     }
     for (const std::string& server : *names)
         Add(server);
+    // Dropping down completes a text that somebody may still be typing.
+    const std::string typed = GetText();
+    const LRESULT selection = Send(CB_GETEDITSEL);
     Send(CB_SHOWDROPDOWN, isDown);
+    SetText(typed);
+    Send(CB_SETEDITSEL, 0, selection);
 }
 
 COptionsDlg::COptionsDlg(BrowseSettings settings, dirvale::CAttrViewDefinitionDriver& attributeView)

@@ -163,13 +163,13 @@ TEST_F(Preferences, OptionsStayUsableWhileTheServersAreListed)
     options.Click(IDC_USE_DVDA);
     lab.IgnoreNext(kListNames, lab::kAlways);
     options.Notify(IDC_DVDA_SERVER, CBN_DROPDOWN);
-    options.Type(IDC_DVDA_SERVER, "S2");
+    options.Type(IDC_DVDA_SERVER, "S");
     EXPECT_EQ(test::AnswerMessageBox(), "The servers could not be listed.");
 
     lab.ClearFaults();
-    options.Notify(IDC_DVDA_SERVER, CBN_DROPDOWN);
+    options.Item(IDC_DVDA_SERVER).Send(CB_SHOWDROPDOWN, TRUE);
     AWAIT_THAT(options.Lines(IDC_DVDA_SERVER), ElementsAre("S1", "S2"));
-    EXPECT_EQ(options.Text(IDC_DVDA_SERVER), "S2");
+    EXPECT_EQ(options.Text(IDC_DVDA_SERVER), "S");
     options.CloseWith(IDCANCEL);
 }
 
