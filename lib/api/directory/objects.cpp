@@ -81,8 +81,9 @@ VEV_STATUS WINAPI VevAddSDvUser(VEV_DV_SESS* session, const char* name, const ch
     Status status = AddBlankProfile(session, key.name);
     if (status == VEV_OK)
         status = VevSetSDvProfile(session, name, profile ? profile : "");
-    // Half an account could log in, without the limits that its maker has yet to set.
-    if (status != VEV_OK)
+    // Half an account could log in, without the limits that its maker has yet to set. But one that has a profile
+    // already is somebody else's, who made it while our request was lost.
+    if (status != VEV_OK && status != VEV_DV_EXISTS)
         DeleteRecord(session, key);
     return status;
 }

@@ -84,6 +84,17 @@ TEST_F(Changes, OfSettingsTellTheTruth)
     });
 }
 
+TEST_F(Changes, LeaveTheUserThatSomebodyElseMadeMeanwhile)
+{
+    ASSERT_EQ(VevAddSDvUser(session, kBob, "theirs", "Bob Hale", ""), VEV_OK);
+    const std::string before = lab.Command("directory.contents", kSales);
+    // As if the name had still been free when the first request was lost.
+    lab.FailNext(kReadRecord, VEV_DV_NOT_FOUND);
+    lab.IgnoreNext(kAddRecord);
+    EXPECT_EQ(VevAddSDvUser(session, kBob, "mine", "", ""), VEV_DV_EXISTS);
+    EXPECT_EQ(lab.Command("directory.contents", kSales), before);
+}
+
 TEST_F(Changes, ARefusalIsNoSuccessWhenOnlyTheSessionWasLost)
 {
     const std::pair<lab::Target, std::function<VEV_STATUS()>> refused[] = {
