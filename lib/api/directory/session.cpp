@@ -37,8 +37,8 @@ SessionKey KeyOf(const VEV_DV_SESS& session)
 }
 
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
-/// Those of the threads that act for a user of their own, by thread.
-base::Immortal<std::map<DWORD, VEV_DV_SESS>> g_implicitSessionOf;
+/// Those of the threads that act for a user of their own. Threads that share their variables share one.
+base::Immortal<std::map<const VEV_TASK_GLOBALS*, VEV_DV_SESS>> g_implicitSessionOf;
 /// Held while a session record is copied or changed, never during a request.
 base::Immortal<base::CriticalSection> g_recordLock;
 /// The open sessions that go with the logged-in user, each with the credential that opened it.
@@ -192,11 +192,12 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 
 VEV_DV_SESS& ImplicitSession()
 {
-    if (!VevGetTaskGlobalBEp())
+    const VEV_TASK_GLOBALS* const variables = VevGetTaskGlobalBEp();
+    if (!variables)
         return g_implicitSession;
     const std::scoped_lock lock(*g_recordLock);
     const VEV_DV_SESS closed{.port = wire::kNullPort};
-    VEV_DV_SESS& own = g_implicitSessionOf->try_emplace(GetCurrentThreadId(), closed).first->second;
+    VEV_DV_SESS& own = g_implicitSessionOf->try_emplace(variables, closed).first->second;
     own.option = g_implicitSession.option;
     return own;
 }

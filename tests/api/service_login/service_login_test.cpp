@@ -79,6 +79,25 @@ TEST_F(ServiceLogin, GivesEachThreadItsOwnRights)
     EXPECT_EQ(lab.Command("directory.sessions"), "0");
 }
 
+TEST_F(ServiceLogin, SharesASessionWithTheThreadsThatGetItsVariables)
+{
+    ASSERT_EQ(VevLoginServiceUser(kAnn, PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+    VEV_TASK_GLOBALS* const anns = VevGetTaskGlobalBEp();
+    base::KernelHandle threads[4];
+    for (base::KernelHandle& thread : threads) {
+        thread = base::StartThread([&] {
+            VevSetTaskGlobalBEp(anns);
+            char user[VEV_NAME_SIZE] = "Ann";
+            EXPECT_EQ(VevFormatDvName(user), VEV_OK);
+        });
+    }
+    for (const base::KernelHandle& thread : threads)
+        WaitForSingleObject(thread.Get(), INFINITE);
+    EXPECT_EQ(lab.Command("directory.sessions"), "1");
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    EXPECT_EQ(lab.Command("directory.sessions"), "0");
+}
+
 TEST_F(ServiceLogin, EndsTheFormerOneOfItsThread)
 {
     const auto logIn = [&](const char* user) {
