@@ -58,16 +58,16 @@ VEV_PORT PortToReopen(const VEV_DV_SESS& session)
     return g_boundToServer->contains(&session) ? session.port : wire::kNullPort;
 }
 
-/// Moves a freshly opened session into a closed record. When another thread was quicker, `fresh` stays open.
-VEV_DV_SESS Adopt(VEV_DV_SESS& session, VEV_DV_SESS& fresh)
+/// Moves a freshly opened session into a closed record. False when another thread was quicker.
+bool Adopt(VEV_DV_SESS& session, const VEV_DV_SESS& fresh)
 {
     const std::scoped_lock lock(*g_recordLock);
-    if (!session.open) {
-        session.port = fresh.port;
-        std::ranges::copy(fresh.id, session.id);
-        session.open = std::exchange(fresh.open, 0);
-    }
-    return session;
+    if (session.open)
+        return false;
+    session.port = fresh.port;
+    std::ranges::copy(fresh.id, session.id);
+    session.open = 1;
+    return true;
 }
 
 Status Remember(const VEV_DV_SESS& session, const VEV_NONCE& credential)
@@ -77,19 +77,19 @@ Status Remember(const VEV_DV_SESS& session, const VEV_NONCE& credential)
     return VEV_OK;
 }
 
-bool BelongsToFormerUser(const VEV_DV_SESS& session)
+/// Copies the session. False when it is closed, or open for somebody else than the calling thread's user.
+bool CopyOwn(const VEV_DV_SESS& session, VEV_DV_SESS& copy)
 {
-    if (!session.open || session.credential)
-        return false;
     VEV_NONCE opener;
     {
         const std::scoped_lock lock(*g_recordLock);
-        const auto opened = g_credentials->find(KeyOf(session));
-        if (opened == g_credentials->end())
-            return false;
+        copy = session;
+        const auto opened = g_credentials->find(KeyOf(copy));
+        if (!copy.open || copy.credential || opened == g_credentials->end())
+            return copy.open;
         opener = opened->second;
     }
-    return !wire::OwnsSessionOf(opener);
+    return wire::OwnsSessionOf(opener);
 }
 
 /// Success, or a refusal by the directory itself, which another server would only repeat.
@@ -204,17 +204,17 @@ VEV_DV_SESS& ImplicitSession()
 
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
 {
-    VEV_DV_SESS current = CopyOf(session);
-    if (BelongsToFormerUser(current)) {
+    VEV_DV_SESS current;
+    while (!CopyOwn(session, current)) {
         EndUnlessReplaced(session, current);
-        current = CopyOf(session);
-    }
-    if (!current.open) {
         VEV_DV_SESS fresh;
         VEV_PORT port = PortToReopen(session);
         if (const Status status = VevStartDvSession(&port, current.option, current.credential, &fresh))
             return status;
-        current = Adopt(session, fresh);
+        if (Adopt(session, fresh)) {
+            current = fresh;
+            break;
+        }
         VevEndDvSession(&fresh);
     }
     GiveValue(current, copy);

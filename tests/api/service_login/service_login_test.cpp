@@ -79,6 +79,21 @@ TEST_F(ServiceLogin, GivesEachThreadItsOwnRights)
     EXPECT_EQ(lab.Command("directory.sessions"), "0");
 }
 
+TEST_F(ServiceLogin, LendsNoRightsThroughARecordThatThreadsShare)
+{
+    VEV_DV_SESS shared;
+    VevInitDvSession(VEV_CHARSET_LATIN1, nullptr, &shared);
+    const auto describe = [&](const char* user, bool isAllowed) {
+        ASSERT_EQ(VevLoginServiceUser(user, PasswordOf(user).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+        for (int i = 0; i < 100; ++i)
+            ASSERT_TRUE(VevSetSDvDesc(&shared, kSam, VEV_CLASS_USER, "changed") != VEV_OK || isAllowed);
+        EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+    };
+    const base::KernelHandle administrator = base::StartThread([&] { describe(lab::kAdministrator, true); });
+    describe(kAnn, false);
+    WaitForSingleObject(administrator.Get(), INFINITE);
+}
+
 TEST_F(ServiceLogin, SharesASessionWithTheThreadsThatGetItsVariables)
 {
     ASSERT_EQ(VevLoginServiceUser(kAnn, PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
