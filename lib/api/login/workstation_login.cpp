@@ -89,10 +89,10 @@ void Establish(const LoginOffer& offer, const LoginResult& result)
         RegisterComputer(result.directorySession, directory);
 }
 
-/// An outage or a malformed name must not lock the user out: neither says anything about a password.
+/// An outage, a malformed name or an outdated client must not lock the user out: none says anything about a password.
 constexpr bool IsRefusal(Status status)
 {
-    return status > VEV_TRANSPORT_ERROR && status != VEV_LOGIN_BAD_NAME;
+    return status > VEV_TRANSPORT_ERROR && status != VEV_LOGIN_BAD_NAME && status != VEV_LOGIN_CLIENT_OUTDATED;
 }
 
 Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordState, char* lastLogin)

@@ -141,8 +141,11 @@ TEST_F(Login, IsRefusedWithoutAskingAfterThreeFailures)
     EXPECT_EQ(passwordState, VEV_PASSWORD_SHOULD_CHANGE);
 }
 
-TEST_F(Login, CountsNeitherSilenceNorAMalformedNameAsAWrongPassword)
+TEST_F(Login, CountsOnlyWhatSaysSomethingAboutThePassword)
 {
+    lab.FailNext(kBegin, VEV_LOGIN_CLIENT_OUTDATED, {.times = 3});
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(LogIn(kAnn), VEV_LOGIN_CLIENT_OUTDATED);
     lab.IgnoreNext(kBegin);
     EXPECT_EQ(LogIn(kAnn), VEV_TIMED_OUT);
     lab.IgnoreNext(kFinish);

@@ -244,7 +244,7 @@ TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
     dialog.Screenshot("login");
 
     // Only the Windows 95 client can update itself.
-    for (const VEV_STATUS status : {VEV_LOGIN_NOT_ALLOWED, VEV_LOGIN_CLIENT_OUTDATED}) {
+    for (const VEV_STATUS status : {VEV_LOGIN_CLIENT_OUTDATED, VEV_LOGIN_NOT_ALLOWED, VEV_LOGIN_NOT_ALLOWED}) {
         lab.FailNext(kBeginLogin, status);
         Submit(dialog, kAnn, PasswordOf(kAnn));
         EXPECT_THAT(AnswerMessageBox(), EndsWith(base::Format(" ERRORCODE: %u", status)));
