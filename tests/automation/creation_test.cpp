@@ -8,6 +8,7 @@ constexpr char kTeam[] = "Team@Sales@Acme";
 constexpr char kBoss[] = "Boss@Sales@Acme";
 constexpr char kDev[] = "Dev@Acme";
 constexpr lab::Target kChangeGroup{15, 5};
+constexpr lab::Target kSetPassword{15, 11};
 
 class Creation : public ObjectTest {
 protected:
@@ -80,18 +81,26 @@ TEST_F(Creation, OfAUser)
     CreateTwice(kAddRecord, VEV_DV_EXISTS, NewUser, [] { return User(kBob).Description(); });
 }
 
-TEST_F(Creation, OfAUserWithAnotherPasswordAfterALostAnswer)
+TEST_F(Creation, OfAUserWithAnotherPasswordAfterEachLostAnswer)
 {
     auto bob = NewUser("First");
+    lab.IgnoreNext(kAddRecord, kAlways);
+    EXPECT_FALSE(bob.CommitChanges());
+    lab.ClearFaults();
+    bob.New("second");
     lab.DelayNext(kAddRecord, kAlways);
     lab.IgnoreNext(kReadRecord, {.skip = 1, .times = UINT32_MAX});
     EXPECT_FALSE(bob.CommitChanges());
     lab.ClearFaults();
-    bob.New("second");
-    bob.SetDescription("Second");
+    bob.New("third");
+    bob.SetDescription("Third");
+    lab.DelayNext(kSetPassword, kAlways);
+    EXPECT_FALSE(bob.CommitChanges());
+    EXPECT_EQ(bob.ObjectErrorCode(), VEV_TIMED_OUT);
+    lab.ClearFaults();
     EXPECT_TRUE(bob.CommitChanges()) << bob.ErrorString();
-    EXPECT_EQ(lab.Command("directory.password", kBob), "second");
-    EXPECT_EQ(User(kBob).Description(), "Second");
+    EXPECT_EQ(lab.Command("directory.password", kBob), "third");
+    EXPECT_EQ(User(kBob).Description(), "Third");
 }
 
 TEST_F(Creation, OfAList)

@@ -96,7 +96,14 @@ void CDirvaleUser::ForgetPasswords()
     if (m_initialPassword)
         Forget(*m_initialPassword);
     m_initialPassword.reset();
-    Forget(m_sentPassword);
+    ForgetSent();
+}
+
+void CDirvaleUser::ForgetSent()
+{
+    for (Sent& sent : m_sent)
+        Forget(sent.password);
+    m_sent.clear();
 }
 
 Status CDirvaleUser::Bind(const std::string& name)
@@ -134,7 +141,11 @@ Status CDirvaleUser::Create()
 {
     if (EnsureSession())
         return VEV_DV_NO_SESSION;
-    if (const Status status = CreateObject([this] { return Add(); }, [this] { return TakeOver(); }))
+    bool isTakenOver = false;
+    const auto isOwn = [&] { return isTakenOver = IsOwnCreation(); };
+    if (const Status status = CreateObject([this] { return Add(); }, isOwn))
+        return status;
+    if (const Status status = isTakenOver ? TakeOver() : VEV_OK)
         return status;
     ForgetPasswords();
     m_bound.exists = true;
@@ -143,9 +154,15 @@ Status CDirvaleUser::Create()
 
 Status CDirvaleUser::Add()
 {
-    if (!m_bound.mayBeCreated) {
-        m_sentPassword = *m_initialPassword;
-        m_sentDescription = m_bound.description;
+    if (!m_bound.mayBeCreated)
+        ForgetSent();
+    const auto isThis = [this](const Sent& sent) {
+        return sent.password.text == m_initialPassword->text && sent.description == m_bound.description;
+    };
+    if (std::ranges::none_of(m_sent, isThis)) {
+        Sent& sent = m_sent.emplace_back();
+        sent.password = *m_initialPassword;
+        sent.description = m_bound.description;
     }
     const Status status =
         VevAddSDvUser(Session(), FullName().c_str(), m_initialPassword->text.c_str(), m_bound.description.c_str(), "");
@@ -153,16 +170,26 @@ Status CDirvaleUser::Add()
     return status;
 }
 
-/// Whether it is the user that this object asked for, who then gets what they may still lack. The client may have
-/// chosen another password meanwhile.
-bool CDirvaleUser::TakeOver()
+/// Whether it is the user that an unanswered request of this object has created.
+bool CDirvaleUser::IsOwnCreation()
 {
     VEV_ASSOC_RECORD record{};
     std::string name, profile;
-    return !ReadMainRecord(Address(), record, name) && base::TextIn(record.user.description) == m_sentDescription &&
-           !ReadProfile(Address(), profile) && base::Trim(profile).empty() && !VerifyPassword(m_sentPassword) &&
-           !VevSetSDvProfile(Session(), name.c_str(), "") &&
-           !VevSetSPassword(Session(), name.c_str(), m_initialPassword->text.c_str(), VEV_LOGIN_PASSWORD);
+    // The password may have been changed since, to one that was sent with another description.
+    const auto hasDescription = [&](const Sent& sent) {
+        return base::TextIn(record.user.description) == sent.description;
+    };
+    const auto hasPassword = [this](const Sent& sent) { return !VerifyPassword(sent.password); };
+    return !ReadMainRecord(Address(), record, name) && std::ranges::any_of(m_sent, hasDescription) &&
+           !ReadProfile(Address(), profile) && base::Trim(profile).empty() && std::ranges::any_of(m_sent, hasPassword);
+}
+
+/// Gives that user what it may lack. The client may have chosen another password meanwhile.
+Status CDirvaleUser::TakeOver()
+{
+    if (const Status status = VevSetSDvProfile(Session(), FullName().c_str(), ""))
+        return status;
+    return VevSetSPassword(Session(), FullName().c_str(), m_initialPassword->text.c_str(), VEV_LOGIN_PASSWORD);
 }
 
 Status CDirvaleUser::CommitChanges()

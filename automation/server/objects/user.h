@@ -4,6 +4,8 @@
 #include "automation/server/objects/secured_object.h"
 #include "automation/server/objects/user_account.h"
 
+#include <list>
+
 namespace ole {
 
 class CDirvaleUser final : public CSecuredObject {
@@ -11,11 +13,17 @@ public:
     ~CDirvaleUser() override { ForgetPasswords(); }
 
 private:
+    struct Sent {
+        appfw::Secret password;
+        std::string description;
+    };
+
     const DispatchTable& Members() const override;
     static DispatchMembers AccountMembers();
 
     void Reset();
     void ForgetPasswords();
+    void ForgetSent();
     Status Bind(const std::string& name);
     Status Renew() { return Bind(FullName()); }
     Status ReadAccount();
@@ -23,7 +31,8 @@ private:
     Status New(const appfw::Secret& password);
     Status Create();
     Status Add();
-    bool TakeOver();
+    bool IsOwnCreation();
+    Status TakeOver();
     Status CommitChanges();
     Status Erase();
     Status Rename(const std::string& oldName, const std::string& newName);
@@ -48,9 +57,8 @@ private:
     bool m_loggedIn = false;
     /// Held from New until the user has been created.
     std::optional<appfw::Secret> m_initialPassword;
-    // With these the user may have been created unanswered.
-    appfw::Secret m_sentPassword;
-    std::string m_sentDescription;
+    /// With one of these the user may have been created unanswered. A list never moves what has to be wiped.
+    std::list<Sent> m_sent;
 };
 
 } // namespace ole
