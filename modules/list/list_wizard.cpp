@@ -28,14 +28,27 @@ bool CWizardPage1::OnWizardFinish()
     if (!modules::IsCompleteName(name))
         return Refuse(IDC_NAME, IDS_INVALID_NAME);
 
-    // A name that is taken is reported by New.
-    m_list.SetListName(name);
-    if (m_list.ObjectErrorCode() && m_list.ObjectErrorCode() != VEV_DV_NOT_FOUND)
+    if (!ClaimName(name))
         return Refuse(IDC_NAME, m_list.ErrorString());
     m_list.SetDescription(m_description);
     if (m_list.ObjectErrorCode())
         return Refuse(IDC_DESCRIPTION, m_list.ErrorString());
-    return (m_list.New() && m_list.CommitChanges()) || Refuse(IDC_NAME, m_list.ErrorString());
+    return m_list.CommitChanges() || Refuse(IDC_NAME, m_list.ErrorString());
+}
+
+bool CWizardPage1::ClaimName(const std::string& name)
+{
+    // Bound anew, the object would take what an earlier try has left for somebody else's list.
+    if (m_claimed == name)
+        return true;
+    m_claimed.clear();
+    m_list.SetListName(name);
+    // A name that is taken is reported by New.
+    const int32_t status = m_list.ObjectErrorCode();
+    if ((status && status != VEV_DV_NOT_FOUND) || !m_list.New())
+        return false;
+    m_claimed = name;
+    return true;
 }
 
 CListWizard::CListWizard() : COnePageWizard(IDS_NEW_LIST_WIZARD, IDI_LIST) {}

@@ -19,7 +19,11 @@ private:
     bool OnSetActive() override;
     bool OnWizardFinish() override;
 
+    bool ClaimName(const std::string& name);
+
     dirvale::CDirvaleListDriver m_list;
+    /// What an earlier try found free, and may have created.
+    std::string m_claimed;
     modules::HomeGroup m_home;
     std::string m_name;
     std::string m_description;

@@ -1,7 +1,6 @@
 #include "modules/nickname/nickname_wizard.h"
 
 #include "automation/client/name_space_driver.h"
-#include "automation/client/nickname_driver.h"
 #include "modules/nickname/resource.h"
 #include "platform/base/strings.h"
 
@@ -57,16 +56,19 @@ bool CNewNickName::RealNameExists() const
     return !name.ObjectErrorCode() || Refuse(IDC_NEW_REAL_NAME, name.ErrorString());
 }
 
-bool CNewNickName::CreateNickname() const
+bool CNewNickName::CreateNickname()
 {
+    // Bound anew, the object would take what an earlier try has left for somebody else's nickname.
+    if (m_claimed != m_nickname) {
+        m_created.SetNickName(m_nickname);
+        m_claimed = m_created.ObjectErrorCode() == VEV_DV_NOT_FOUND ? m_nickname : "";
+    }
     // Whether the name is free is for the directory to say, at the commit.
-    dirvale::CDirvaleNickNameDriver nickname;
-    nickname.SetNickName(m_nickname);
     if (!modules::IsCompleteName(m_nickname))
-        nickname.SetObjectErrorCode(VEV_DV_BAD_NAME);
-    else if (nickname.New(m_realName))
-        nickname.CommitChanges();
-    return !nickname.ObjectErrorCode() || Refuse(IDC_NEW_NICKNAME, nickname.ErrorString());
+        m_created.SetObjectErrorCode(VEV_DV_BAD_NAME);
+    else if (m_created.New(m_realName))
+        m_created.CommitChanges();
+    return !m_created.ObjectErrorCode() || Refuse(IDC_NEW_NICKNAME, m_created.ErrorString());
 }
 
 CNickNameWizard::CNickNameWizard() : COnePageWizard(IDS_NICKNAME_WIZARD, IDI_NICKNAME) {}

@@ -1,6 +1,7 @@
 // The wizard that gives an object a nickname.
 #pragma once
 
+#include "automation/client/nickname_driver.h"
 #include "modules/objects/home_group.h"
 #include "modules/objects/one_page_wizard.h"
 
@@ -19,8 +20,11 @@ private:
     void CompleteName(UINT id) const;
     /// These two answer false after a message.
     bool RealNameExists() const;
-    bool CreateNickname() const;
+    bool CreateNickname();
 
+    dirvale::CDirvaleNickNameDriver m_created;
+    /// What an earlier try found free, and may have created.
+    std::string m_claimed;
     modules::HomeGroup m_home;
     std::string m_nickname;
     std::string m_realName;

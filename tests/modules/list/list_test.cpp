@@ -302,6 +302,20 @@ TEST_F(ListModule, TheWizardSucceedsAtTheSecondTry)
     }
 }
 
+TEST_F(ListModule, TheWizardCompletesWhatAnUnansweredFinishHasCreated)
+{
+    const Window wizard = OpenWizard("Sales@Acme");
+    wizard.Type(IDC_NAME, "Staff");
+    lab.DelayNext(kAddRecord, kAlways);
+    // The first readings say that the name is free.
+    lab.IgnoreNext(kReadRecord, {.skip = 4, .times = UINT32_MAX});
+    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_TIMED_OUT));
+    lab.ClearFaults();
+    EXPECT_TRUE(List(kStaff).ObjectExists());
+    wizard.CloseWith(kFinishButton);
+    Window::Await("List Properties of Staff@Sales@Acme").CloseWith(IDCANCEL);
+}
+
 TEST_F(ListModule, RenamesOnlyWithinTheCallersGroups)
 {
     lab.LogIn(kSam);

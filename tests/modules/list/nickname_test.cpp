@@ -61,6 +61,20 @@ TEST_F(NicknameModule, TheWizardSucceedsAtTheSecondTry)
     });
 }
 
+TEST_F(NicknameModule, TheWizardCompletesWhatAnUnansweredFinishHasCreated)
+{
+    const Window wizard = OpenWizard("Sales@Acme");
+    wizard.Type(IDC_NEW_REAL_NAME, "Export");
+    wizard.Type(IDC_NEW_NICKNAME, "crew");
+    lab.DelayNext(kAddRecord, kAlways);
+    // The first readings say that the name is free.
+    lab.IgnoreNext(kReadRecord, {.skip = 7, .times = UINT32_MAX});
+    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_TIMED_OUT));
+    lab.ClearFaults();
+    EXPECT_TRUE(Nickname(kCrew).ObjectExists());
+    wizard.CloseWith(kFinishButton);
+}
+
 TEST_F(NicknameModule, DeletingNeedsAnAdministratorAndAYes)
 {
     const auto no = [] {
