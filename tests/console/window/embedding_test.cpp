@@ -24,6 +24,17 @@ protected:
         return count;
     }
 
+    /// The console that has the document which is active in ours.
+    base::KernelHandle ServerOfEmbedded() const
+    {
+        for (HWND window = nullptr; (window = FindWindowExA(nullptr, window, "OrvexWindow", nullptr));) {
+            DWORD owner = 0;
+            if (GetWindowThreadProcessId(window, &owner) && owner != GetProcessId(process.Get()))
+                return base::KernelHandle(OpenProcess(SYNCHRONIZE, FALSE, owner));
+        }
+        return {};
+    }
+
     static appfw::ComPtr<IOleObject> CreateDocument()
     {
         CLSID id{};
@@ -71,9 +82,12 @@ TEST_F(Embedding, OneConsoleBecomesActiveInsideAnother)
     AWAIT_THAT(IsWindowVisible(GetDlgItem(tree, ID_RESIZE_BAR)), true);
 
     // The first is the object's, and does not ask about the group.
+    const base::KernelHandle server = ServerOfEmbedded();
     frame.Press(VK_DELETE);
     frame.Press(VK_ESCAPE);
-    AWAIT_THAT(Consoles(), 1);
+    // Until the process has ended, the container is still letting go of the object, and cannot open it again.
+    AWAIT_THAT(WaitForSingleObject(server.Get(), 0), WAIT_OBJECT_0);
+    EXPECT_EQ(Consoles(), 1);
     EXPECT_FALSE(GetDlgItem(tree, ID_RESIZE_BAR));
 
     frame.Command(ID_PRINT_PREVIEW);
