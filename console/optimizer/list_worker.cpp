@@ -65,7 +65,7 @@ void ListWorker::CheckMember(const char* list, const char* member)
     const std::scoped_lock hold(m_run.repairLock);
     Name object;
     const VEV_STATUS status = Directory().Resolve(name.c_str(), object);
-    if (IsMissing(status)) {
+    if (wire::MeansNoObject(status)) {
         ++m_count.invalid;
         Print(IDS_INVALID_NAME, member);
         if (m_settings.RemoveOld && m_run.lostNicknames.empty())

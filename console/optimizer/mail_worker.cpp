@@ -80,7 +80,7 @@ VEV_STATUS MailWorker::CheckMailboxes(VEV_MAIL_SESSION* mail, Mailboxes& ownerle
             ShowStatus(IDC_MAILBOX_STATUS, IDS_PROCESSING_MAILBOX, mailbox);
             Name owner;
             const VEV_STATUS status = Directory().Resolve(mailbox, owner);
-            if (IsMissing(status))
+            if (wire::MeansNoObject(status))
                 ownerless.emplace_back(mailbox);
             else if (status)
                 Print(IDS_OWNER_CHECK_FAILED, mailbox, status);
@@ -102,7 +102,7 @@ void MailWorker::HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailbo
         const std::scoped_lock hold(m_run.repairLock);
         // It may have been a nickname under repair.
         Name owner;
-        if (!IsMissing(Directory().Resolve(mailbox.c_str(), owner)))
+        if (!wire::MeansNoObject(Directory().Resolve(mailbox.c_str(), owner)))
             continue;
         ++m_count.orphaned;
         Print(IDS_INVALID_NAME, mailbox);

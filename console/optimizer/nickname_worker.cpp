@@ -47,7 +47,7 @@ VEV_STATUS NicknameWorker::Examine(const char* nickname)
 {
     Name object;
     VEV_STATUS status = Directory().Resolve(nickname, object);
-    if (IsMissing(status)) {
+    if (wire::MeansNoObject(status)) {
         HandleOrphan(nickname);
         return VEV_OK;
     }

@@ -1,6 +1,7 @@
 // The logged-in user's session with the directory, for a scope.
 #pragma once
 
+#include "lib/wire/outcome.h"
 #include "orvex/directory.h"
 #include "platform/base/fixed_string.h"
 
@@ -37,16 +38,10 @@ private:
     VEV_DV_SESS m_session{};
 };
 
-/// Whether the directory has answered that there is no such name. Nothing else is a reason to remove anything.
-constexpr bool IsMissing(VEV_STATUS status)
-{
-    return status == VEV_DV_NO_SUCH_ORG || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NOT_FOUND;
-}
-
 /// Whether it has answered that it holds no object of the class asked for under a name.
 constexpr bool IsOtherClass(VEV_STATUS status)
 {
-    return status == VEV_DV_WRONG_CLASS || IsMissing(status);
+    return status == VEV_DV_WRONG_CLASS || wire::MeansNoObject(status);
 }
 
 } // namespace optimizer

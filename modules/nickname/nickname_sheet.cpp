@@ -1,7 +1,7 @@
 #include "modules/nickname/nickname_sheet.h"
 
+#include "lib/wire/outcome.h"
 #include "modules/nickname/resource.h"
-#include "modules/objects/home_group.h"
 #include "modules/objects/object_messages.h"
 
 #include <algorithm>
@@ -67,7 +67,7 @@ int16_t CNickPropertySheet::Show(const std::string& name, uint16_t operation)
     m_nickname.SetNickName(name);
     // The sheet opens in any case, but an empty Summary must not pass for a nickname that stands for nothing.
     const int32_t status = m_nickname.ObjectErrorCode();
-    if (operation != kNicknamesPage && status != VEV_DV_BAD_NAME && !modules::MeansMissing(status))
+    if (operation != kNicknamesPage && status != VEV_DV_BAD_NAME && !wire::MeansNoObject(status))
         modules::Succeeded(m_nickname);
     SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
     return RunPages(operation == kNicknamesPage ? &m_nicknames : nullptr);

@@ -1,6 +1,7 @@
 #include "modules/nickname/nickname_wizard.h"
 
 #include "automation/client/name_space_driver.h"
+#include "lib/wire/outcome.h"
 #include "modules/nickname/resource.h"
 #include "platform/base/strings.h"
 
@@ -51,7 +52,7 @@ bool CNewNickName::RealNameExists() const
 {
     dirvale::CDirvaleNameSpaceDriver name;
     name.SetASCIIName(m_realName);
-    if (modules::MeansMissing(name.ObjectErrorCode()))
+    if (wire::MeansNoObject(name.ObjectErrorCode()))
         return Refuse(IDC_NEW_REAL_NAME, IDS_NO_SUCH_REAL_NAME);
     return !name.ObjectErrorCode() || Refuse(IDC_NEW_REAL_NAME, name.ErrorString());
 }

@@ -2,6 +2,7 @@
 
 #include "automation/client/logged_in_driver.h"
 #include "automation/client/name_space_driver.h"
+#include "lib/wire/outcome.h"
 #include "platform/base/strings.h"
 
 #include <algorithm>
@@ -20,7 +21,7 @@ HomeGroup HomeGroup::LookUp(const std::string& name)
 {
     dirvale::CDirvaleNameSpaceDriver names;
     names.SetASCIIName(name);
-    if (MeansMissing(names.ObjectErrorCode()))
+    if (wire::MeansNoObject(names.ObjectErrorCode()))
         return {};
     names.SetBreakName(names.ObjectErrorCode() ? name : names.FormattedName());
     return {names.GroupName(), names.OrganizationName()};
@@ -51,11 +52,6 @@ bool IsCompleteName(std::string_view name)
 {
     const auto parts = base::Split(name, '@');
     return parts.size() == 3 && std::ranges::none_of(parts, [](auto part) { return base::Trim(part).empty(); });
-}
-
-bool MeansMissing(int32_t status)
-{
-    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
 }
 
 } // namespace modules

@@ -34,7 +34,4 @@ struct HomeGroup {
 /// Whether it has three parts, none of them blank.
 bool IsCompleteName(std::string_view name);
 
-/// Whether a status says that the directory has no such name, and not that it could not be asked.
-bool MeansMissing(int32_t status);
-
 } // namespace modules

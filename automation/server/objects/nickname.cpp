@@ -1,5 +1,7 @@
 #include "automation/server/objects/nickname.h"
 
+#include "lib/wire/outcome.h"
+
 #include <algorithm>
 #include <set>
 
@@ -7,11 +9,6 @@ namespace ole {
 namespace {
 
 using Self = CDirvaleNickName;
-
-bool MeansMissing(Status status)
-{
-    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
-}
 
 } // namespace
 
@@ -49,7 +46,7 @@ Status CDirvaleNickName::Bind(const std::string& name)
         return status;
     // Asked for a nickname of another object's name, the directory finds none.
     if (const Status status = SetObjectClass(kNickname))
-        return m_bound.exists && MeansMissing(status) ? VEV_DV_BAD_NAME : status;
+        return m_bound.exists && wire::MeansNoObject(status) ? VEV_DV_BAD_NAME : status;
     if (m_bound.classCode != kNickname)
         return VEV_DV_BAD_NAME;
     SelectFilter();
@@ -66,7 +63,7 @@ Status CDirvaleNickName::LookUp(const std::string& name, Target& target)
         return VEV_OK;
     }
     target = {name};
-    return MeansMissing(status) ? VEV_OK : status;
+    return wire::MeansNoObject(status) ? VEV_OK : status;
 }
 
 Status CDirvaleNickName::ReadTargets()

@@ -2,6 +2,7 @@
 
 #include "client/providers/names/directory_session.h"
 #include "client/providers/names/unc_name.h"
+#include "lib/wire/outcome.h"
 #include "orvex/convert.h"
 #include "orvex/mappings.h"
 
@@ -131,7 +132,7 @@ DWORD ConnectAs::Check() const
         char fullName[VEV_NAME_SIZE] = "";
         uint16_t size = sizeof fullName;
         const VEV_STATUS status = VevFormatSDvName(session.Get(), m_user.c_str(), fullName, &size);
-        if (IsUnanswered(status))
+        if (wire::IsOutage(status))
             return ERROR_UNEXP_NET_ERR;
         if (status || !base::EqualsNoCase(fullName, user))
             return ERROR_SESSION_CREDENTIAL_CONFLICT;
@@ -139,7 +140,7 @@ DWORD ConnectAs::Check() const
     if (m_password.empty())
         return WN_SUCCESS;
     const VEV_STATUS status = VevVerifySPassword(session.Get(), user.c_str(), m_password.c_str(), VEV_LOGIN_PASSWORD);
-    if (IsUnanswered(status))
+    if (wire::IsOutage(status))
         return ERROR_UNEXP_NET_ERR;
     return status ? WN_BAD_PASSWORD : WN_SUCCESS;
 }

@@ -3,11 +3,7 @@
 #include "client/providers/network/resources/resource_ids.h"
 #include "orvex/client_common.h"
 #include "orvex/client_support.h"
-#include "orvex/directory.h"
-#include "orvex/status.h"
 #include "platform/base/immortal.h"
-
-#include <algorithm>
 
 namespace provider {
 namespace {
@@ -39,13 +35,6 @@ std::string Text(UINT id, std::string_view value)
 void ShowError(HWND owner, const std::string& text)
 {
     MessageBoxA(owner, text.c_str(), Text(IDS_CAPTION).c_str(), MB_ICONERROR | MB_SETFOREGROUND);
-}
-
-bool IsUnanswered(VEV_STATUS status)
-{
-    constexpr VEV_STATUS kLosses[] = {VEV_DV_NO_SESSION, VEV_DV_BUSY, VEV_DV_UNAVAILABLE, VEV_DV_SESSION_LOST};
-    return status != VEV_OK && status != VEV_NO_SUCH_PROCEDURE &&
-           (status <= VEV_TRANSPORT_ERROR || std::ranges::count(kLosses, status) > 0);
 }
 
 DWORD CommonCapability(DWORD index)

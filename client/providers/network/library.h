@@ -1,7 +1,6 @@
 // What the provider loads beside itself, and what all its entries share.
 #pragma once
 
-#include "orvex/types.h"
 #include "platform/base/guarded.h"
 #include "platform/base/library.h"
 
@@ -23,9 +22,6 @@ void OnDetach();
 /// A text of the resource library, with `value` in the place of "%s".
 std::string Text(UINT id, std::string_view value = "");
 void ShowError(HWND owner, const std::string& text);
-
-/// Whether a status comes from no answer at all, and so says neither yes nor no.
-bool IsUnanswered(VEV_STATUS status);
 
 /// The answers that both builds give to NPGetCaps.
 DWORD CommonCapability(DWORD index);

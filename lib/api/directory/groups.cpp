@@ -151,7 +151,7 @@ VEV_STATUS WINAPI VevAddSDvGroup(VEV_DV_SESS* session, const char* group, const 
         return status;
     // Only a name that is free now can be found taken by our own request.
     ServerName existing;
-    const bool isFree = MeansNoObject(ReadOwnServer(session, name, existing));
+    const bool isFree = wire::MeansNoObject(ReadOwnServer(session, name, existing));
     return ChangeGroup(session, GroupChange::Create, name, home, administering,
                        [&](Status) { return isFree && !ReadOwnServer(session, name, existing); });
 }
@@ -164,7 +164,7 @@ VEV_STATUS WINAPI VevDeleteSDvGroup(VEV_DV_SESS* session, const char* group)
     ServerName home;
     if (const Status status = ReadOwnServer(session, name, home))
         return status;
-    return ChangeGroup(session, GroupChange::Delete, name, home, {}, MeansNoObject);
+    return ChangeGroup(session, GroupChange::Delete, name, home, {}, wire::MeansNoObject);
 }
 
 VEV_STATUS WINAPI VevMoveSDvGroup(VEV_DV_SESS* session, const char* group, const char* server, uint32_t value)

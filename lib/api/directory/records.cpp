@@ -106,8 +106,7 @@ Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_REC
     StoredRecord existing;
     const bool isMissing = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
     return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}), [&](Status status) {
-        return (status == VEV_DV_EXISTS || MeansLostSession(status)) && isMissing &&
-               !ReadRecord(session, key, existing);
+        return (status == VEV_DV_EXISTS || wire::IsOutage(status)) && isMissing && !ReadRecord(session, key, existing);
     });
 }
 

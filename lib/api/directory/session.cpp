@@ -239,11 +239,6 @@ bool MeansLostSession(Status status)
            status == VEV_TIMED_OUT;
 }
 
-bool MeansNoObject(Status status)
-{
-    return status == VEV_DV_NO_SUCH_ORG || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NOT_FOUND;
-}
-
 Status TemporarySession::StartAt(VEV_PORT port)
 {
     const Status status = VevStartDvSession(&port, m_session.option, nullptr, &m_session);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "lib/api/directory/caller_text.h"
+#include "lib/wire/outcome.h"
 #include "lib/wire/rpc.h"
 
 namespace api {
@@ -29,27 +30,28 @@ Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy = nullptr);
 /// Ends the session from which `copy` was made, unless another thread has ended or replaced it since.
 Status EndUnlessReplaced(VEV_DV_SESS& session, const VEV_DV_SESS& copy);
 bool MeansLostSession(Status status);
-/// Whether the directory has answered that there is no such object.
-bool MeansNoObject(Status status);
 
-/// Runs `stub(const VEV_DV_SESS&)` on the open session, and once more on a new one when the first turns out lost.
+/// Runs `stub(const VEV_DV_SESS&)` on the open session, and once more on a new one when the first turns out lost. When
+/// an outage stops the repetition, the first status is what tells whether the request may have been carried out.
 template <typename Stub>
 Status VevDvCall(Retry retry, VEV_DV_SESS* session, const Stub& stub)
 {
     if (!session)
         return VEV_DV_NO_SESSION;
-    for (bool lastTry = false;; lastTry = true) {
+    for (Status first = VEV_OK;;) {
         VEV_DV_SESS open;
         if (const Status status = EnsureOpen(*session, &open))
-            return status;
+            return wire::MayBeDone(first) ? first : status;
         const Status status = stub(open);
+        if (MeansLostSession(status))
+            EndUnlessReplaced(*session, open);
+        if (first)
+            return wire::MayBeDone(first) && wire::IsOutage(status) ? first : status;
         if (!MeansLostSession(status))
             return status;
-        EndUnlessReplaced(*session, open);
         if (retry == Retry::Never)
             return VEV_DV_SESSION_LOST;
-        if (lastTry)
-            return status;
+        first = status;
     }
 }
 
@@ -72,7 +74,7 @@ Status ChangeDirectory(VEV_DV_SESS* session, const rpc::Procedure& procedure, co
     bool unanswered = false;
     const Status status = VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
         const Status result = rpc::Call(open.port, procedure, rpc::In(open.id, in), out);
-        unanswered |= result == VEV_TIMED_OUT;
+        unanswered |= wire::MayBeDone(result);
         return result;
     });
     return status && unanswered && isMade(status) ? VEV_OK : status;

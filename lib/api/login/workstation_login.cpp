@@ -7,6 +7,7 @@
 #include "lib/api/login/login_steps.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/outcome.h"
 #include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/dvda.h"
@@ -92,7 +93,8 @@ void Establish(const LoginOffer& offer, const LoginResult& result)
 /// An outage, a malformed name or an outdated client must not lock the user out: none says anything about a password.
 constexpr bool IsRefusal(Status status)
 {
-    return status > VEV_TRANSPORT_ERROR && status != VEV_LOGIN_BAD_NAME && status != VEV_LOGIN_CLIENT_OUTDATED;
+    return status > VEV_TRANSPORT_ERROR && !wire::IsOutage(status) && status != VEV_LOGIN_BAD_NAME &&
+           status != VEV_LOGIN_CLIENT_OUTDATED;
 }
 
 Status LogWorkstationIn(char* name, const char* password, uint16_t* passwordState, char* lastLogin)

@@ -22,7 +22,7 @@ Status ReadServerEntry(VEV_DV_SESS* session, std::string_view server, VEV_PORT& 
     // A server that has not registered its port is there all the same, and cannot be left out.
     if (status == VEV_OK && port == wire::kNullPort)
         return VEV_UNREACHABLE;
-    if (!MeansNoObject(status))
+    if (!wire::MeansNoObject(status))
         return status;
     port = wire::kNullPort;
     return VEV_OK;
@@ -248,7 +248,7 @@ VEV_STATUS WINAPI VevDeleteSvcOnSvr(VEV_DV_SESS* session, const char* name, cons
         return status;
     ServerName host;
     const Status lookUp = ReadServer(session, name, host);
-    if (lookUp != VEV_OK && !(server && MeansNoObject(lookUp)))
+    if (lookUp != VEV_OK && !(server && wire::MeansNoObject(lookUp)))
         return lookUp;
     if (server) {
         host = server;

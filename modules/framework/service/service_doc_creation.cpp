@@ -1,3 +1,4 @@
+#include "lib/wire/outcome.h"
 #include "modules/framework/service/service_doc.h"
 #include "modules/framework/service/startup_fields.h"
 #include "orvex/convert.h"
@@ -18,11 +19,6 @@ std::string MasterConfig()
     constexpr size_t kFillerLength = 132;
     return "M=@@@@\nT0=0100\nT1=0100\nT2=0100\nT3=0100\nT4=0100\nT5=0100\nT6=0100\nT7=0100\nF=" +
            std::string(kFillerLength, ' ') + '\n';
-}
-
-bool MeansNoSuchName(int32_t status)
-{
-    return status == VEV_DV_NOT_FOUND || status == VEV_DV_NO_SUCH_GROUP || status == VEV_DV_NO_SUCH_ORG;
 }
 
 std::string WithoutAccents(std::string_view name)
@@ -165,7 +161,7 @@ bool CZelServiceDoc::DeleteService()
 
     m_servicePort = wire::kNullPort;
     if (!IsServiceName())
-        return Succeeded(MeansNoSuchName(m_result) ? VEV_OK : deleted);
+        return Succeeded(wire::MeansNoObject(m_result) ? VEV_OK : deleted);
 
     // A Windows NT server gives up its services only through its agent.
     Stop();
@@ -189,7 +185,7 @@ std::vector<std::string> CZelServiceDoc::FindNicknamesOf(const std::string& name
     Status unread = VEV_OK;
     for (const char* nickname : sameHash) {
         std::string itsTarget;
-        if (const Status status = ReadTarget(session, nickname, itsTarget); status && !MeansNoSuchName(status))
+        if (const Status status = ReadTarget(session, nickname, itsTarget); status && !wire::MeansNoObject(status))
             unread = status;
         else if (base::EqualsNoCase(WithoutAccents(itsTarget), WithoutAccents(target)))
             nicknames.emplace_back(nickname);
@@ -203,7 +199,7 @@ bool CZelServiceDoc::DeleteNicknames(const std::vector<std::string>& nicknames)
     Status failure = VEV_OK;
     for (const std::string& nickname : nicknames) {
         const Status status = VevDeleteSDvNickname(GetDvSession(), nickname.c_str());
-        if (status && !MeansNoSuchName(status))
+        if (status && !wire::MeansNoObject(status))
             failure = status;
     }
     return Succeeded(failure);

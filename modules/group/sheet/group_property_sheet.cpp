@@ -1,6 +1,6 @@
 #include "modules/group/sheet/group_property_sheet.h"
 
-#include "modules/objects/home_group.h"
+#include "lib/wire/outcome.h"
 
 namespace group {
 namespace {
@@ -62,7 +62,7 @@ CGroupPropertySheet::CGroupPropertySheet()
 int16_t CGroupPropertySheet::Show(const std::string& name, uint16_t operation)
 {
     // The sheet opens in any case. Its defaults must not pass for the settings of a group that may exist, though.
-    if (!m_document.Open(name) && !modules::MeansMissing(m_document.Group().ObjectErrorCode()))
+    if (!m_document.Open(name) && !wire::MeansNoObject(m_document.Group().ObjectErrorCode()))
         appfw::ShowMessage(GetErrorString());
     SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
     return RunPages(&PageFor(operation));

@@ -1,8 +1,8 @@
 #include "modules/group/sheet/replica_page.h"
 
 #include "automation/client/server_driver.h"
+#include "lib/wire/outcome.h"
 #include "modules/group/resource.h"
-#include "modules/objects/home_group.h"
 #include "platform/base/strings.h"
 
 #include <algorithm>
@@ -176,7 +176,7 @@ bool CReplicaPage::AcceptsShadowOn(const std::string& server) const
     auto& name = m_document.Name();
     name.SetASCIIName(serverGroup);
     const int32_t status = name.ObjectErrorCode();
-    if (status ? modules::MeansMissing(status) : name.ObjectType() != dirvale::kGroup)
+    if (status ? wire::MeansNoObject(status) : name.ObjectType() != dirvale::kGroup)
         return Refuse(appfw::SubstituteText(IDS_NOT_A_SERVER, server));
     if (!Succeeded(name))
         return false;

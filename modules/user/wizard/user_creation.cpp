@@ -1,6 +1,7 @@
 #include "modules/user/wizard/user_creation.h"
 
 #include "automation/client/nickname_driver.h"
+#include "lib/wire/outcome.h"
 #include "modules/user/login_profile.h"
 #include "modules/user/resource.h"
 #include "modules/user/typed_values.h"
@@ -62,7 +63,7 @@ bool UserCreation::ReadSource()
         return true;
     m_source.SetUserName(m_wanted.source);
     if (const int32_t status = m_source.ObjectErrorCode()) {
-        const bool isNoUser = !copiesAccount && (status == VEV_DV_BAD_NAME || modules::MeansMissing(status));
+        const bool isNoUser = !copiesAccount && (status == VEV_DV_BAD_NAME || wire::MeansNoObject(status));
         appfw::ShowMessage(isNoUser ? appfw::LoadText(IDS_SOURCE_IS_NO_USER) : m_source.ErrorString());
         return false;
     }

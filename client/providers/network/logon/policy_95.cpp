@@ -5,6 +5,7 @@
 #include "client/providers/network/resource.h"
 #include "client/shared/login_state.h"
 #include "client/shared/settings.h"
+#include "lib/wire/outcome.h"
 #include "platform/base/files.h"
 #include "platform/base/registry.h"
 
@@ -80,7 +81,7 @@ DWORD GetPolicyPath(char* path, DWORD* size)
     DirectorySession session;
     std::string text;
     const VEV_STATUS status = session ? ReadPolicy(session, source, text) : session.Status();
-    if (!session || IsUnanswered(status))
+    if (!session || wire::IsOutage(status))
         return ERROR_UNEXP_NET_ERR;
     const std::string file = WindowsPath("TEMP\\ORVEX.POL");
     if (status || text.empty() || !base::CreateFolders(base::FolderOf(file)) || !base::WriteWholeFile(file, text))

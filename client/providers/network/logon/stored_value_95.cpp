@@ -1,7 +1,7 @@
 #include "client/providers/network/logon/stored_value_95.h"
 
-#include "client/providers/network/library.h"
 #include "client/shared/login_state.h"
+#include "lib/wire/outcome.h"
 #include "orvex/login.h"
 #include "platform/base/files.h"
 
@@ -66,7 +66,7 @@ VEV_STATUS ReadProfileEntry(const char* keyword, std::optional<std::string>& tex
     char remark[VEV_PROFILE_TEXT_SIZE];
     const VEV_STATUS status = VevGetDvProfileEntry(client::LoggedInUser().c_str(), keyword, value, remark);
     text = status ? std::nullopt : std::optional<std::string>(value);
-    return IsUnanswered(status) ? status : VEV_OK;
+    return wire::IsOutage(status) ? status : VEV_OK;
 }
 
 std::string WindowsPath(const char* relative)
