@@ -20,6 +20,9 @@ struct Target {
     bool operator==(const Target&) const = default;
 };
 
+/// Stands for every procedure: FailNext(kEveryProcedure, VEV_DV_UNAVAILABLE, kAlways) is an outage.
+constexpr Target kEveryProcedure{UINT16_MAX, UINT16_MAX};
+
 /// Which of the coming calls to a procedure a fault hits.
 struct Occasion {
     uint32_t skip = 0;

@@ -55,7 +55,9 @@ Fault Faults::Receive(const Call& call)
         {call.server.name, call.port, interfaceId, call.version, call.procedure, Decoder(call.in).Rest()});
 
     for (Order& order : m_orders) {
-        if (order.interfaceId != interfaceId || order.procedure != call.procedure || order.times == 0)
+        const bool concernsAll = order.interfaceId == UINT16_MAX;
+        const bool concernsCall = order.interfaceId == interfaceId && order.procedure == call.procedure;
+        if (!(concernsAll || concernsCall) || order.times == 0)
             continue;
         if (order.skip == 0) {
             --order.times;

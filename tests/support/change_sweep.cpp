@@ -9,13 +9,36 @@
 namespace test {
 namespace {
 
-constexpr std::pair<const char*, void (*)(const lab::Lab&, lab::Target, lab::Occasion)> kFaults[] = {
-    {"refused", [](const lab::Lab& lab, lab::Target target,
-                   lab::Occasion when) { lab.FailNext(target, VEV_DV_ACCESS_DENIED, when); }},
-    {"unanswered", [](const lab::Lab& lab, lab::Target target, lab::Occasion when) { lab.DelayNext(target, when); }},
-    {"lost", [](const lab::Lab& lab, lab::Target target, lab::Occasion when) { lab.IgnoreNext(target, when); }},
-    {"without a session",
-     [](const lab::Lab& lab, lab::Target target, lab::Occasion when) { lab.DropSessionOnNext(target, when); }},
+struct Fault {
+    const char* name;
+    /// `when` tells the request at `index` from the earlier calls to the same procedure.
+    void (*order)(const lab::Lab& lab, lab::Target target, lab::Occasion when, uint32_t index);
+    /// Whether it goes on, so that nothing can be put back either.
+    bool lasts = false;
+};
+
+void EndService(const lab::Lab& lab, uint32_t index)
+{
+    lab.FailNext(lab::kEveryProcedure, VEV_DV_UNAVAILABLE, {.skip = index, .times = UINT32_MAX});
+}
+
+constexpr Fault kFaults[] = {
+    {"refused", [](const lab::Lab& lab, lab::Target target, lab::Occasion when,
+                   uint32_t) { lab.FailNext(target, VEV_DV_ACCESS_DENIED, when); }},
+    {"unanswered",
+     [](const lab::Lab& lab, lab::Target target, lab::Occasion when, uint32_t) { lab.DelayNext(target, when); }},
+    {"lost",
+     [](const lab::Lab& lab, lab::Target target, lab::Occasion when, uint32_t) { lab.IgnoreNext(target, when); }},
+    {"without a session", [](const lab::Lab& lab, lab::Target target, lab::Occasion when,
+                             uint32_t) { lab.DropSessionOnNext(target, when); }},
+    {"in an outage", [](const lab::Lab& lab, lab::Target, lab::Occasion, uint32_t index) { EndService(lab, index); },
+     true},
+    {"unanswered before an outage",
+     [](const lab::Lab& lab, lab::Target target, lab::Occasion when, uint32_t index) {
+         lab.DelayNext(target, when);
+         EndService(lab, index);
+     },
+     true},
 };
 
 class Sweeper {
@@ -36,15 +59,16 @@ public:
             const lab::Target target = requests[i].target;
             const auto earlier = std::count_if(requests.begin(), requests.begin() + i,
                                                [&](const lab::Request& request) { return request.target == target; });
-            for (const auto& [fault, order] : kFaults) {
+            for (const Fault& fault : kFaults) {
                 SCOPED_TRACE(testing::Message()
                              << "request " << i + 1 << " of " << requests.size() << " (interface " << target.interfaceId
-                             << ", procedure " << target.procedure << ") " << fault);
+                             << ", procedure " << target.procedure << ") " << fault.name);
                 Start();
-                order(m_lab, target, {.skip = static_cast<uint32_t>(earlier)});
+                fault.order(m_lab, target, {.skip = static_cast<uint32_t>(earlier)}, i);
                 const VEV_STATUS status = m_row.change();
                 m_lab.ClearFaults();
-                EXPECT_EQ(m_contents(), status ? before : after) << "after status " << status;
+                if (!fault.lasts || !status)
+                    EXPECT_EQ(m_contents(), status ? before : after) << "after status " << status;
                 if (status) {
                     EXPECT_EQ(m_row.change(), VEV_OK) << "again, after status " << status;
                     EXPECT_EQ(m_contents(), after) << "again, after status " << status;
