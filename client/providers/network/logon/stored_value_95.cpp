@@ -5,6 +5,8 @@
 #include "orvex/login.h"
 #include "platform/base/files.h"
 
+#include <windows.h>
+
 #include <algorithm>
 
 namespace provider {
