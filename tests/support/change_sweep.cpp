@@ -67,8 +67,9 @@ public:
                 fault.order(m_lab, target, {.skip = static_cast<uint32_t>(earlier)}, i);
                 const VEV_STATUS status = m_row.change();
                 m_lab.ClearFaults();
-                if (!fault.lasts || !status)
+                if (!fault.lasts || !status) {
                     EXPECT_EQ(m_contents(), status ? before : after) << "after status " << status;
+                }
                 if (status) {
                     EXPECT_EQ(m_row.change(), VEV_OK) << "again, after status " << status;
                     EXPECT_EQ(m_contents(), after) << "again, after status " << status;
