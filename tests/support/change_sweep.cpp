@@ -1,5 +1,6 @@
 #include "tests/support/change_sweep.h"
 
+#include "lib/wire/outcome.h"
 #include "orvex/directory.h"
 
 #include <gtest/gtest.h>
@@ -67,8 +68,13 @@ public:
                 fault.order(m_lab, target, {.skip = static_cast<uint32_t>(earlier)}, i);
                 const VEV_STATUS status = m_row.change();
                 m_lab.ClearFaults();
-                if (!fault.lasts || !status) {
-                    EXPECT_EQ(m_contents(), status ? before : after) << "after status " << status;
+                const std::string left = m_contents();
+                if (!status || !fault.lasts) {
+                    EXPECT_EQ(left, status ? before : after) << "after status " << status;
+                } else if (wire::MayBeDone(status) && left == after) {
+                    continue;
+                } else if (m_row.clearUp) {
+                    m_row.clearUp();
                 }
                 if (status) {
                     EXPECT_EQ(m_row.change(), VEV_OK) << "again, after status " << status;

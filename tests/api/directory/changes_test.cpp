@@ -46,7 +46,8 @@ protected:
 TEST_F(Changes, OfObjectsTellTheTruth)
 {
     Sweep({
-        {"add a user", [&] { return VevAddSDvUser(session, "V@G@N", "secret", "", "SETMAIL Post"); }},
+        {"add a user", [&] { return VevAddSDvUser(session, "V@G@N", "secret", "", "SETMAIL Post"); }, nullptr,
+         [&] { VevDeleteSDvUser(session, "V@G@N"); }},
         {"add a list", [&] { return VevAddSDvList(session, "M@G@N", ""); }},
         {"add a nickname", [&] { return VevAddSDvNickname(session, "N@G@N", "U@G@N"); }},
         {"add a member", [&] { return VevAddSDvMember(session, "K@G@N", "L@G@N"); }},
