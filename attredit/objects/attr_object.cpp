@@ -6,6 +6,7 @@
 #include "automation/client/list_driver.h"
 #include "automation/client/service_driver.h"
 #include "automation/client/user_driver.h"
+#include "lib/wire/outcome.h"
 #include "platform/appfw/window.h"
 
 namespace attredit {
@@ -16,7 +17,13 @@ using namespace dirvale;
 template <ClassCode kType, typename Driver, auto kGetName, auto kSetName>
 class Adapter final : public CAttrObject {
 public:
-    explicit Adapter(std::string_view name) { SetName(name); }
+    explicit Adapter(std::string_view name)
+    {
+        SetName(name);
+        // While the directory cannot say who administers the object, everybody would seem to have no rights.
+        if (wire::IsOutage(m_driver.ObjectErrorCode()))
+            throw DirectoryError(m_driver.ObjectErrorCode(), m_driver.ErrorString());
+    }
 
     void SetName(std::string_view name) override { (m_driver.*kSetName)(name); }
     std::string GetName() const override { return (m_driver.*kGetName)(); }
