@@ -136,15 +136,24 @@ void CAttrRecordsDlg::AddColumns() const
 
 void CAttrRecordsDlg::ScanAttributes()
 {
+    int32_t failure = VEV_OK;
     for (const VEV_ATTR_ID& id : AttributesWithData(m_object)) {
         AttributeKey key{"", static_cast<int32_t>(id.vendor), static_cast<int32_t>(id.attribute)};
-        if (!HasNumbers(key) || !m_object.GetAttribute(key))
+        if (!HasNumbers(key))
             continue;
+        if (!m_object.GetAttribute(key)) {
+            // One that somebody has just deleted is not missed.
+            if (m_object.GetErrorCode() != VEV_ATTR_NOT_FOUND)
+                failure = m_object.GetErrorCode();
+            continue;
+        }
         key.name = m_object.GetAttributeName();
         if (key.name.empty())
             key.name = base::Format("<%u:%u>", key.vendor, key.number);
         m_records.push_back({key, m_object.GetAttributeType()});
     }
+    if (failure)
+        appfw::ShowMessage(appfw::SubstituteText(IDS_SCAN_FAILED, std::to_string(failure)));
     std::ranges::stable_sort(m_records, [](const auto& left, const auto& right) {
         return std::is_lt(CompareRecordNames(left.key.name, right.key.name));
     });

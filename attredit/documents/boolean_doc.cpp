@@ -15,7 +15,7 @@ void CAttributeNullDoc::WriteTo(CAttrObject& object) const
     if (!m_value)
         DeleteValue(object, Key());
     else if (!object.WriteAttributeData(Key(), "", 0, kBoolean))
-        throw ErrorOf(object);
+        throw WriteErrorOf(object);
 }
 
 } // namespace attredit

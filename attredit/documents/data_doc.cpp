@@ -4,6 +4,7 @@
 #include "attredit/dialogs/propagate_dialog.h"
 #include "attredit/documents/file_transfer.h"
 #include "attredit/resources/resource.h"
+#include "platform/base/files.h"
 
 namespace attredit {
 namespace {
@@ -57,7 +58,14 @@ void CAttributeDataDoc::ImportFromFile()
     if (!bytes)
         return;
     const StoredValue value{OpenType(), *bytes};
-    WriteValue(Object(), Key(), value);
+    try {
+        WriteValue(Object(), Key(), value);
+    } catch (const DirectoryError& error) {
+        // The window may hold the only copy of the former value.
+        if (error.Code() == VEV_ATTR_GONE && IsLoaded())
+            SetModified();
+        throw;
+    }
     Show(value);
 }
 
@@ -68,7 +76,9 @@ void CAttributeDataDoc::ExportToFile()
         return;
     const std::string content = ContentForFile(*path);
     CProgressDlg progress(CProgressDlg::Direction::Export, Object().GetName(), Key(), *path);
-    WriteInPieces(*path, content, progress);
+    if (!base::WriteWholeFile(*path, content))
+        throw std::runtime_error(appfw::SubstituteText(IDS_FILE_NOT_WRITTEN, *path));
+    progress.Advance(content.size(), content.size());
 }
 
 void CAttributeDataDoc::OnAttributePropagate()

@@ -9,10 +9,10 @@ namespace {
 
 constexpr size_t kPieceSize = 4096;
 
-void Check(const std::ios& file, UINT complaint, const std::string& path)
+void Check(const std::ios& file, const std::string& path)
 {
     if (!file)
-        throw std::runtime_error(appfw::SubstituteText(complaint, path));
+        throw std::runtime_error(appfw::SubstituteText(IDS_FILE_NOT_READ, path));
 }
 
 } // namespace
@@ -21,7 +21,7 @@ std::optional<std::string> ReadInPieces(const std::string& path, CProgressDlg& p
 {
     std::ifstream file(path, std::ios::binary | std::ios::ate);
     const uint64_t length = file.tellg();
-    Check(file.seekg(0), IDS_FILE_NOT_READ, path);
+    Check(file.seekg(0), path);
 
     std::string content;
     while (progress.Advance(content.size(), length)) {
@@ -29,22 +29,10 @@ std::optional<std::string> ReadInPieces(const std::string& path, CProgressDlg& p
         const size_t size = std::min<uint64_t>(kPieceSize, length - content.size());
         if (size == 0)
             return content;
-        Check(file.read(piece, size), IDS_FILE_NOT_READ, path);
+        Check(file.read(piece, size), path);
         content.append(piece, size);
     }
     return std::nullopt;
-}
-
-void WriteInPieces(const std::string& path, std::string_view content, CProgressDlg& progress)
-{
-    std::ofstream file(path, std::ios::binary);
-    for (size_t done = 0; file && progress.Advance(done, content.size()) && done < content.size();) {
-        const std::string_view piece = content.substr(done, kPieceSize);
-        file << piece << std::flush;
-        done += piece.size();
-    }
-    file.close();
-    Check(file, IDS_FILE_NOT_WRITTEN, path);
 }
 
 } // namespace attredit

@@ -27,11 +27,21 @@ bool Write(CAttrObject& object, const AttributeKey& key, const StoredValue& valu
                            [&] { return object.WriteByteAttributeData(key, ToHex(value.bytes), value.type); });
 }
 
+DirectoryError LossOfValue()
+{
+    return {VEV_ATTR_GONE, appfw::LoadText(IDS_VALUE_LOST)};
+}
+
 } // namespace
 
 DirectoryError ErrorOf(const CAttrObject& object)
 {
     return {object.GetErrorCode(), object.GetErrorString()};
+}
+
+DirectoryError WriteErrorOf(const CAttrObject& object)
+{
+    return object.GetErrorCode() == VEV_ATTR_GONE ? LossOfValue() : ErrorOf(object);
 }
 
 bool Exists(CAttrObject& object, const AttributeKey& key)
@@ -75,12 +85,13 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
     if (isFree && Write(object, key, value))
         return;
 
-    const DirectoryError error = ErrorOf(object);
-    bool isLost = error.Code() == VEV_ATTR_GONE;
+    const DirectoryError error = WriteErrorOf(object);
+    bool isLost = false;
     if (!keepsType) {
         // The first pieces of a long value may have arrived.
-        if (isFree)
-            object.DeleteAttribute(key);
+        const bool isCleared = !isFree || object.DeleteAttribute(key) || object.GetErrorCode() == VEV_ATTR_NOT_FOUND;
+        if (!former && !isCleared)
+            throw DirectoryError(error.Code(), appfw::LoadText(IDS_VALUE_IN_PART));
         // A deletion that failed may have happened, if only its answer was lost. After one that succeeded, whatever is
         // there is a part of the new value.
         if (former && !object.GetAttribute(key))
@@ -88,7 +99,7 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
         else if (former)
             isLost = isFree;
     }
-    throw isLost ? DirectoryError(VEV_ATTR_GONE, appfw::LoadText(IDS_VALUE_LOST)) : error;
+    throw isLost ? LossOfValue() : error;
 }
 
 void DeleteValue(CAttrObject& object, const AttributeKey& key)

@@ -13,6 +13,8 @@ struct StoredValue {
 
 /// The object's last failure.
 DirectoryError ErrorOf(const CAttrObject& object);
+/// The same after a write, which may have cost the former value.
+DirectoryError WriteErrorOf(const CAttrObject& object);
 
 /// Also selects the attribute.
 bool Exists(CAttrObject& object, const AttributeKey& key);

@@ -76,8 +76,17 @@ TEST_F(Editor, AnAttributeThatCannotBeDescribedIsNotTakenForAMissingOne)
     const Window open = Window::Await(kOpenTitle);
     open.Type(IDC_VENDOR_NUMBER, "9");
     open.Type(IDC_ATTRIBUTE_NUMBER, "100");
-    for (const lab::Target describe : {lab::Target{9004, 45}, lab::Target{9004, 60}})
-        lab.FailNext(describe, VEV_DV_NO_MEMORY, {.times = 2});
+    const auto failDescriptions = [this](VEV_STATUS status) {
+        for (const lab::Target describe : {lab::Target{9004, 45}, lab::Target{9004, 60}})
+            lab.FailNext(describe, status, {.times = 2});
+    };
+    failDescriptions(VEV_DV_BUSY);
+    open.Click(IDC_SCAN);
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("The list may be incomplete."));
+    Window::Await("Attribute records containing data").CloseWith(IDCANCEL);
+    lab.ClearFaults();
+
+    failDescriptions(VEV_DV_NO_MEMORY);
     open.Click(IDC_OPEN);
     EXPECT_THAT(test::AnswerMessageBox(), Not(HasSubstr("You are opening")));
 
@@ -86,6 +95,17 @@ TEST_F(Editor, AnAttributeThatCannotBeDescribedIsNotTakenForAMissingOne)
     Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
     AwaitDocument();
     EXPECT_EQ(Shown(), "kept");
+}
+
+TEST_F(Editor, ABusyDirectoryDoesNotTakeTheAdministratorsRights)
+{
+    constexpr lab::Target kTestMembership{15, 9};
+    Store({kString, "kept\0"s});
+    lab.FailNext(kTestMembership, VEV_DV_BUSY);
+    LaunchOn("");
+    Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
+    AwaitDocument();
+    EXPECT_EQ(frame.StatusPanes()[3], "Write");
 }
 
 TEST_F(Editor, AMissingLanguageLibraryStopsIt)
@@ -143,6 +163,20 @@ TEST_F(Propagation, ASecondRunWritesOnlyTheTargetThatFailed)
     EXPECT_EQ(lab.Requests(kWriteAttribute).size(), 1u);
     for (const std::string& user : team)
         EXPECT_EQ(Stored(kSample, user.c_str()), value) << user;
+}
+
+TEST_F(Propagation, ATargetThatGotAPartIsNotCalledUnchanged)
+{
+    Store({kRaw, std::string(10'000, 'x')});
+    Start("");
+    Open();
+    Add("Vera Petrova@Support@Acme");
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.skip = 1});
+    lab.FailNext(kDeleteAttribute, VEV_DV_ACCESS_DENIED);
+    dialog.Click(IDC_PROPAGATE);
+    test::Await("the run to end", [&] { return dialog.Text(IDC_PROPAGATE) == "&Propagate"; });
+    EXPECT_THAT(dialog.Column(IDC_TARGETS, 1), ElementsAre(HasSubstr("a part of it may have been")));
+    dialog.CloseWith(IDC_DONE);
 }
 
 TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)

@@ -152,6 +152,13 @@ TEST_F(Editor, ABooleanIsItsAttributesPresence)
     AwaitDocument();
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(), Value(kString, ""));
+
+    frame.Choose(IDC_BOOLEAN_VALUE, "TRUE");
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Value(kBoolean, ""));
 }
 
 TEST_F(Editor, AConversionIsConfirmedAndAFailedSaveLosesNothing)
@@ -202,6 +209,18 @@ TEST_F(Editor, ALostValueIsNotCalledAnOrdinaryFailure)
     EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored().second.size(), 3000 * sizeof(int32_t));
+}
+
+TEST_F(Editor, SavingPutsBackWhatAnImportHasLost)
+{
+    Store({kRaw, "old"});
+    Start("");
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
+    BeginImport("new");
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    AwaitTransfer();
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Value(kRaw, "old"));
 }
 
 TEST_F(Editor, ADeletionWhoseAnswerIsLateIsNoFailure)
