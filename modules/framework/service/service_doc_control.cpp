@@ -74,9 +74,13 @@ Status CZelServiceDoc::ControlArReader()
     const Placement& placement = PlacementOn(*this);
     ControlHeader header;
     Status status = ReadControlHeader(header);
-    for (size_t first = 0; status == VEV_OK && first < header.entryCount; first += placement.entriesPerAttribute)
+    for (size_t first = 0; status == VEV_OK && first < header.entryCount; first += placement.entriesPerAttribute) {
         status = ReadInfoEntries(placement.AttributeOf(first),
                                  std::min(placement.entriesPerAttribute, header.entryCount - first));
+        // The header counts them, so they are missing.
+        if (IsNothingStored(status))
+            status = m_result = kBadControlRecord;
+    }
     m_controlReadFailure = IsNothingStored(status) ? VEV_OK : status;
     return status;
 }
