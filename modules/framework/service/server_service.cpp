@@ -162,8 +162,8 @@ Status CServerService::SetServer(const VEV_PORT& agentPort)
     m_osType.clear();
     if (const Status status = QueryServerInfo(); status || !IsNT())
         return status;
-    ReadRegistryPort("DVFilePort", m_filePort);
-    return ReadRegistryPort("DVPrintPort", m_printPort);
+    const Status status = ReadRegistryPort("DVFilePort", m_filePort);
+    return status ? status : ReadRegistryPort("DVPrintPort", m_printPort);
 }
 
 Status CServerService::QueryServerInfo()

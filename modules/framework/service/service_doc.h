@@ -128,7 +128,7 @@ public:
     int32_t PositionAtFirstServer();
     /// Empty at the end.
     std::string GetNextServer();
-    /// Reads the programs of the server, and turns to the agent of the create server.
+    /// Turns to the agent of the create server, and reads the programs of the server.
     int32_t PositionAtFirstProgram();
     const VEV_PROG_DESC* GetNextProgramName() { return m_programs.Next(); }
     void EmptyProgDescList() { m_programs.Clear(); }

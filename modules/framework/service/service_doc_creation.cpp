@@ -57,6 +57,16 @@ int32_t CZelServiceDoc::PositionAtFirstProgram()
 {
     const std::string server = GetServerName();
     VEV_DV_SESS* const session = GetDvSession();
+    m_programs.Clear();
+    m_agent.Reset();
+    if (!Succeeded(VevCreateSSvrWkp(session, m_createServer.c_str(), VEV_SERVICE_SERVER, &m_agentPort)))
+        return m_result;
+    // A server that was not heard may be one of Windows NT, where everything is different.
+    if (m_result = m_agent.SetServer(m_agentPort); wire::IsOutage(m_result)) {
+        m_agent.Reset();
+        return m_result;
+    }
+
     std::vector<VEV_PROG_DESC> programs;
     uint16_t first = 1;
     VEV_PROG_ENUM state{};
@@ -65,11 +75,7 @@ int32_t CZelServiceDoc::PositionAtFirstProgram()
     while ((listed = VevGetSvrPrograms(session, server.c_str(), &first, &state, &program)) == VEV_OK && program.type)
         programs.push_back(program);
     m_programs.Assign(std::move(programs));
-
-    const Status found = VevCreateSSvrWkp(session, m_createServer.c_str(), VEV_SERVICE_SERVER, &m_agentPort);
-    if (found == VEV_OK)
-        m_agent.SetServer(m_agentPort);
-    return m_result = listed ? listed : found;
+    return m_result = listed;
 }
 
 const std::string& CZelServiceDoc::GetCreateDrive()

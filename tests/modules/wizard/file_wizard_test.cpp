@@ -175,5 +175,26 @@ TEST_F(FileWizard, TakesAPathAndAShareOnAnNtServer)
     EXPECT_THAT(FieldsOf(kFiles), ElementsAre("-o", "C:\\data\\sales\\"));
 }
 
+TEST_F(FileWizard, OffersOnlyTheDrivesOfTheServerThatItAsked)
+{
+    constexpr lab::Target kServerAddress{15, 26};
+    lab.Command("agents.nt", "S2");
+    const Wizard wizard = AtServerPage();
+    for (const uint32_t earlier : {0, 1, 2}) {
+        wizard.Type(IDC_NEW_SERVER, "S2");
+        wizard.Next();
+        EXPECT_THAT(wizard.Lines(IDC_NEW_DRIVE), ElementsAre("C:\\"));
+        wizard.Back();
+        wizard.Type(IDC_NEW_SERVER, "S1");
+        lab.FailNext(kServerAddress, VEV_DV_BUSY, {.skip = earlier});
+        EXPECT_THAT(wizard.Refusal(), HasSubstr("busy")) << earlier;
+        wizard.Type(IDC_NEW_SERVER, "S1");
+        wizard.Next();
+        EXPECT_THAT(wizard.Lines(IDC_NEW_DRIVE), Contains(HasSubstr("disk1"))) << earlier;
+        wizard.Back();
+    }
+    wizard.CloseWith(IDCANCEL);
+}
+
 } // namespace
 } // namespace test
