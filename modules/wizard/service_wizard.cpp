@@ -8,7 +8,7 @@ CServiceWizard::CServiceWizard(UINT icon) : CItemSheet(IDS_CREATE_SERVICE), m_ic
 
 int16_t CServiceWizard::Show(const std::string& container, uint16_t)
 {
-    m_home = modules::HomeGroup::ForSelection(container);
+    m_home = modules::HomeGroup::ForNewObject(container);
     SetWizardMode();
     return RunPages();
 }

@@ -42,7 +42,7 @@ protected:
 
 TEST_F(GenericWizard, ProposesTheAdministratorsGroupUnlessAnotherIsSelected)
 {
-    for (const char* selected : {"Dirvale Patterns", "Dirvale Servers", "*@Support@Acme"}) {
+    for (const char* selected : {"Dirvale Patterns", "Dirvale Servers", "Acme"}) {
         const Wizard wizard = Start("New Service", selected);
         wizard.Type(IDC_NEW_NAME, "New One");
         wizard.Next();
