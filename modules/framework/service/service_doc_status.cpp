@@ -1,3 +1,4 @@
+#include "lib/wire/outcome.h"
 #include "modules/framework/service/resource.h"
 #include "modules/framework/service/service_doc.h"
 #include "platform/appfw/texts.h"
@@ -102,6 +103,12 @@ bool CZelServiceDoc::ControlHosted(const VEV_PORT& port, uint16_t command)
 {
     const Status status = m_agent.ControlNTService(m_serviceName, port, command);
     m_servicePort = wire::kNullPort;
+    if (wire::MayBeDone(status)) {
+        GetStatus();
+        const bool isKnown = m_result == VEV_OK || m_result == VEV_NO_SUCH_PORT;
+        if (isKnown && IsRunning() == (command == VEV_COMMAND_START))
+            return Succeeded(VEV_OK);
+    }
     return Succeeded(status);
 }
 
