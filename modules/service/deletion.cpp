@@ -12,9 +12,10 @@ namespace {
 bool UserConfirms(modules::CZelServiceDoc& document, const std::string& name)
 {
     document.GetStatus();
+    const bool isKnown = document.GetResult() == VEV_OK || document.GetResult() == VEV_NO_SUCH_PORT;
     const std::string question = document.IsRunning()
                                      ? appfw::FormatText(IDS_CONFIRM_RUNNING, name, document.GetActiveSessions())
-                                     : appfw::FormatText(IDS_CONFIRM_DELETE, name);
+                                     : appfw::FormatText(isKnown ? IDS_CONFIRM_DELETE : IDS_CONFIRM_UNKNOWN, name);
     return appfw::ShowMessage(question, MB_YESNO | MB_DEFBUTTON2) == IDYES;
 }
 

@@ -323,6 +323,12 @@ TEST_F(ControlRecord, IsNotOverwrittenWhenItCouldNotBeRead)
     EXPECT_EQ(partial.ControlArReader(), VEV_DV_UNAVAILABLE);
     EXPECT_EQ(partial.ControlArUpdate(), VEV_DV_UNAVAILABLE);
     EXPECT_THAT(lab.Requests(kWriteAttribute), testing::IsEmpty());
+
+    // Entries that the header counts and nobody has.
+    ASSERT_EQ(document.AttrDel({1, 753}), VEV_OK);
+    OpenService damaged(kSatellite);
+    EXPECT_EQ(damaged.ControlArReader(), kBadControlRecord);
+    EXPECT_EQ(damaged.ControlArUpdate(), kBadControlRecord);
 }
 
 TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
@@ -341,6 +347,10 @@ TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
     EXPECT_EQ(requests[1].port, 60) << "the one that DVFilePort names";
     EXPECT_THAT(base::ToUpper(lab::ToHex(requests[1].body)),
                 StartsWith("000F" + Hex(kDocs) + "00" + "0004" + "000B" + Hex("Zero Secret") + "00"));
+
+    lab.DelayNext(kAgentControl, {.times = 2});
+    EXPECT_TRUE(document.Stop());
+    EXPECT_TRUE(document.Start());
 
     const auto settings = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kModulesKey);
     const base::ScopeExit restore([&] { settings.DeleteValue(kAgentPasswordValue); });

@@ -390,6 +390,11 @@ TEST_F(ServiceSheet, DeletesAServiceAfterAsking)
     EXPECT_THAT(shown, ElementsAre("\"Docs@Sales@Acme\" is currently Running with 2  active session(s).  "
                                    "Are you sure you want to delete?"));
 
+    lab.IgnoreNext(kServiceStatus, kAlways);
+    EXPECT_EQ(remove(kDocs, {IDNO}, shown), 0);
+    EXPECT_THAT(shown, ElementsAre(HasSubstr("it may be in use")));
+    lab.ClearFaults();
+
     ASSERT_EQ(VevAddDvNickname("Press@Sales@Acme", kLaser), VEV_OK);
     ASSERT_TRUE(OpenService(kLaser).Stop());
     // The first record that is deleted is the service's own.
