@@ -1,5 +1,6 @@
 #include "modules/vt/connections/connection_list.h"
 
+#include "lib/wire/outcome.h"
 #include "modules/framework/service/service_doc.h"
 
 namespace vt {
@@ -94,15 +95,17 @@ Status CVTConnList::Save()
 
     const auto record = dirvale::ValueIf(!first.empty(), first);
     Status status = StoreRecord(record);
-    if (status == VEV_OK)
+    bool isOverflowKept = true;
+    if (status == VEV_OK) {
         status = StoreOverflow(dirvale::ValueIf(record.has_value(), rest));
+        isOverflowKept = !wire::MayBeDone(status);
+    }
     if (status != VEV_OK) {
         // Lines move between the two places, so the new record and the former overflow would lose or double some.
         // The record may have been written even if that is what failed, since only the answer may have been lost.
         std::optional<std::string> left;
-        if (StoreRecord(m_storedRecord) && (ReadRecord(left) || left != m_storedRecord))
-            return VEV_ATTR_GONE;
-        return status;
+        const bool isBack = !StoreRecord(m_storedRecord) || (!ReadRecord(left) && left == m_storedRecord);
+        return isBack && isOverflowKept ? status : VEV_ATTR_GONE;
     }
     m_storedRecord = record;
     m_changed = false;

@@ -84,6 +84,9 @@ TEST_F(StoredConnections, GoOnInTheAttributeAndLeaveNothingBehind)
     EXPECT_EQ(Overflow(), "");
 
     list.RemoveAll();
+    list.SetChanged(true);
+    lab.DelayNext({9004, 43}, {.times = 2});
+    EXPECT_EQ(list.Save(), VEV_ATTR_GONE) << "the overflow may be deleted";
     for (int time = 0; time < 2; ++time) {
         list.SetChanged(true);
         EXPECT_EQ(list.Save(), VEV_OK);
