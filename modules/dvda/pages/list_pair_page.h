@@ -171,10 +171,15 @@ private:
         if (!content)
             throw FileError(*path);
 
+        const Lists read = m_layout.parseFile(*content);
+        if (read == Lists() && !content->empty()) {
+            appfw::ShowMessage(IDS_NO_ENTRIES_IN_FILE);
+            return;
+        }
+
         m_lists = {};
         size_t room = Room();
         bool isFull = false;
-        const Lists read = m_layout.parseFile(*content);
         for (const size_t list : kBoth) {
             for (const Entry& entry : read[list]) {
                 isFull = isFull || CostOf(entry) > room;

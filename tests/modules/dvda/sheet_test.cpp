@@ -271,6 +271,10 @@ TEST_F(DvdaSheet, KeepsWithinWhatAnOldServerHolds)
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("no room"));
     dialog.AwaitClosed();
 
+    Import(sheet, IDC_READ_FILE, "<html>\n");
+    EXPECT_EQ(AnswerMessageBox(), "The file holds no entries for these lists.");
+    EXPECT_EQ(sheet.Rows(IDC_EXCLUSIONS).size(), 2u);
+
     sheet.ShowTab("Server List");
     const std::string pattern(1024 - 3, 'S');
     Import(sheet, IDC_READ_FILE, "NOSERVERS\n" + pattern + "\nS\n");
