@@ -310,6 +310,32 @@ TEST_F(ServiceSheet, CountsTheSessionsOfEachUserAndRemembersTheView)
     EXPECT_EQ(GetWindowLongA(list.Handle(), GWL_STYLE) & LVS_TYPEMASK, LVS_REPORT);
 }
 
+TEST_F(ServiceSheet, AsksASilentDirectoryForOneUsersIconOnly)
+{
+    const Texts users{kAnn, "Sam Delgado@Support@Acme", "Vera Petrova@Support@Acme"};
+    lab.Command("services.users", kTerminals, users[0], users[1], users[2]);
+    const Window sheet = Open(kTerminals, "Users");
+    const auto refresh = [&] {
+        lab.ClearRequests();
+        sheet.Item(IDC_USERS).Command(ID_REFRESH_USERS);
+        return lab.Requests();
+    };
+    for (const lab::Request& request : refresh()) {
+        if (request.target.interfaceId == 15)
+            lab.IgnoreNext(request.target, kAlways);
+    }
+    const auto requests = refresh();
+    const auto wasAskedFor = [&](const std::string& user) {
+        return std::ranges::any_of(requests, [&](const lab::Request& request) {
+            return std::string(request.body.begin(), request.body.end()).find(user) != std::string::npos;
+        });
+    };
+    EXPECT_EQ(std::ranges::count_if(users, wasAskedFor), 1);
+    EXPECT_EQ(sheet.Rows(IDC_USERS).size(), users.size());
+    lab.ClearFaults();
+    sheet.CloseWith(IDCANCEL);
+}
+
 TEST_F(ServiceSheet, OffersTheLogLevelsOfAnOlderServer)
 {
     lab.SetRevision("S1", 59999);

@@ -1,6 +1,7 @@
 #include "modules/framework/service/pages/user_list_ctrl.h"
 
 #include "console/plugin/settings.h"
+#include "lib/wire/outcome.h"
 #include "modules/framework/service/pages/resource.h"
 #include "platform/appfw/menu.h"
 #include "platform/base/registry.h"
@@ -100,8 +101,13 @@ void CUserListCtrl::OnRefresh()
         if (++sessions[*name] == 1)
             names.push_back(*name);
     }
-    for (const std::string& name : names)
-        InsertRow(0, {name, std::to_string(sessions[name])}, sessions[name], ImageOf(name));
+    // Waiting for a silent directory once is enough.
+    bool isSilent = false;
+    for (const std::string& name : names) {
+        const int image = isSilent ? kOtherImage : ImageOf(name);
+        isSilent = isSilent || wire::IsOutage(m_nameSpace.ObjectErrorCode());
+        InsertRow(0, {name, std::to_string(sessions[name])}, sessions[name], image);
+    }
 }
 
 int CUserListCtrl::ImageOf(const std::string& name)
