@@ -121,7 +121,8 @@ void Value::Translate(const Wording& wording)
     if (type != VEV_NSM_TYPE_NAME)
         return;
     form = Terminated(wording.Translate(reinterpret_cast<const char*>(form.data()), kLongestName + 1));
-    room = std::max(room, form.size());
+    // As if the text itself had been sent: with its length, and an even number of bytes.
+    room = sizeof(uint16_t) + form.size() / 2 * 2;
 }
 
 Value ReadValue(wire::Reader& reader, uint16_t type)

@@ -33,7 +33,7 @@ struct Value {
 
     /// The form's first four bytes as a number.
     uint32_t Number() const;
-    /// Replaces a value of VEV_NSM_TYPE_NAME by its text, which may take more room.
+    /// Replaces a value of VEV_NSM_TYPE_NAME by its text, which takes other room.
     void Translate(const Wording& wording);
 };
 

@@ -285,19 +285,21 @@ TEST_F(Stacks, NamedRowsMirrorTheWire)
 TEST_F(Stacks, NamesInNamedRowsComeFromTheMessageFileToo)
 {
     constexpr lab::Target kGetNamedTable{25, 29};
-    const std::string kColumn = "0000 0000 000a 0001 6100 001b 0001 0020 0000 0000";
+    const std::string kColumns = "0000 0000 0014 0001 6100 001b 0001 0020 0001 6200 0001 0002 0002 0000 0000";
     WriteMessageFile("snm.txt", "key,1,\"A longer text\"\n");
     const uint16_t any = 0;
     const auto table = [&](uint32_t* level, auto* server, auto* kind, auto... answer) {
         return VevGetIfTableInfo(level, server, kind, &any, &any, "names", answer..., nullptr);
     };
-    lab.ReplaceNext(kGetNamedTable, "00020000 00000001 00000001 00000000 00000000" + kColumn);
+    lab.ReplaceNext(kGetNamedTable, "00020000 00000001 00000001 00000000 00000000" + kColumns);
     lab.ReplaceNext(kGetNamedTable,
-                    "00020000 00000001 00000001 00000000 00000000 0000 0000 0006 0003 6b657900 0000 0000");
+                    "00020000 00000001 00000001 00000000 00000000 0000 0000 0008 0003 6b657900 0007 0000 0000");
     ASSERT_EQ(read(table, VEV_PSTK_ROWS), VEV_OK);
-    EXPECT_STREQ(read.buffer.Get<char>() + sizeof(VEV_NSM_ROWS), "A longer text");
+    const char* row = read.buffer.Get<char>() + sizeof(VEV_NSM_ROWS);
+    EXPECT_STREQ(row, "A longer text");
+    EXPECT_EQ(row[16], 7) << "the next column";
 
-    lab.ReplaceNext(kGetNamedTable, "00020000 00000001 00000001 00000007 00000000" + kColumn);
+    lab.ReplaceNext(kGetNamedTable, "00020000 00000001 00000001 00000007 00000000" + kColumns);
     ASSERT_EQ(read(table, VEV_PSTK_COLUMNS), VEV_OK);
     EXPECT_EQ(read.cursor, 7u);
 }
