@@ -209,7 +209,7 @@ TEST_F(MailMessages, AFieldThatHasOnlyANameIsSearchedByText)
 {
     const VEV_MAIL_VALUE text = TextValue("red");
     uint16_t handle = 0;
-    for (const char* name : {"19 notes", "=9 notes", "-9", "Topic"}) {
+    for (const char* name : {"19 notes", "=9 notes", "#9 Cats", "-9", "Topic"}) {
         const VEV_MAIL_CRITERION term{name, &text, nullptr, 0, VEV_MAIL_COMPARE_FIELD};
         const VEV_MAIL_CRITERIA criteria{1, &term};
         const VEV_MAIL_QUERY_OPTIONS options{};

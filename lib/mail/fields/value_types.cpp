@@ -53,15 +53,17 @@ bool IsAccessClass(char character)
     return character >= '!' && character <= '/';
 }
 
+constexpr size_t kCodeLength = 7;
+constexpr size_t kNumberAt = 3;
+constexpr char kDigits[] = "0123456789ABCDEFabcdef";
+
 /// The digits that end a code such as "-8S0009".
 std::optional<uint32_t> NumberInCode(std::string_view code)
 {
-    constexpr size_t kCodeLength = 7;
-    constexpr size_t kNumberAt = 3;
     if (code.size() != kCodeLength)
         return std::nullopt;
     const std::string_view digits = code.substr(kNumberAt);
-    return base::ParseUnsigned(digits.substr(0, digits.find_first_not_of("0123456789ABCDEFabcdef")), 16);
+    return base::ParseUnsigned(digits.substr(0, digits.find_first_not_of(kDigits)), 16);
 }
 
 } // namespace
@@ -80,7 +82,10 @@ bool IsFieldCode(const char* code)
 
 char TypeInCode(std::string_view code)
 {
-    return NumberInCode(code) && (IsAccessClass(code[0]) || code[0] == '=') ? code[1] : '\0';
+    // A plain name may look much like a code: "#9 Cats".
+    const bool isCode = code.size() == kCodeLength && (IsAccessClass(code[0]) || code[0] == '=') &&
+                        (code[2] == 'S' || code[2] == 'M') && code.find_first_not_of(kDigits, kNumberAt) == code.npos;
+    return isCode ? code[1] : '\0';
 }
 
 } // namespace mail
