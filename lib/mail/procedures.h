@@ -1,6 +1,7 @@
 // The mail service's remote procedures.
 #pragma once
 
+#include "lib/wire/outcome.h"
 #include "lib/wire/rpc.h"
 #include "orvex/mail.h"
 
@@ -15,8 +16,7 @@ enum class Tries {
 struct Procedure {
     rpc::Procedure remote;
     Tries tries = Tries::One;
-    /// How the service refuses a change that it has made already. From a repeated request it means that only the first
-    /// answer was lost.
+    /// How the service refuses a change that it has made already.
     Status madeBefore = VEV_OK;
 };
 
@@ -87,7 +87,7 @@ constexpr Procedure kMoveMessage{{kMail, 17, 75_ticks}, Tries::Two, VEV_MAIL_NO_
 constexpr Procedure kCopyMessage{{kMail, 82, 75_ticks}, Tries::Two};
 constexpr Procedure kSendMessage{{kMail, 12, 75_ticks}, Tries::Two};
 constexpr Procedure kSendCertification{{kMail, 69, 75_ticks}, Tries::Two};
-constexpr Procedure kForward{{kMail, 46, 75_ticks}, Tries::Two};
+constexpr Procedure kForward{{kMail, 46, 75_ticks}};
 constexpr Procedure kForwardOlder{{kMail, 10, 75_ticks}, Tries::Two};
 constexpr Procedure kDetachUndeliverable{{kMail, 18, 300_ticks}, Tries::Two, VEV_MAIL_NO_MESSAGE};
 constexpr Procedure kRecoverUndeliverable{{kMail, 74, 300_ticks}, Tries::Two};
@@ -102,7 +102,7 @@ constexpr Procedure kCloseQuery{{kMail, 57, 75_ticks}};
 constexpr Procedure kReadQuery{{kMail, 58, 75_ticks}};
 constexpr Procedure kListIndexes{{kMail, 64, 75_ticks}, Tries::Two};
 constexpr Procedure kAddIndex{{kMail, 65, 800_ticks}, Tries::Two};
-constexpr Procedure kRemoveIndex{{kMail, 66, 75_ticks}, Tries::Two};
+constexpr Procedure kRemoveIndex{{kMail, 66, 75_ticks}, Tries::Two, VEV_MAIL_UNKNOWN_FIELD};
 constexpr Procedure kResetIndexes{{kMail, 70, 800_ticks}, Tries::Two};
 
 /// The statuses below this one are the transport's.
@@ -111,11 +111,20 @@ constexpr bool IsTransportFailure(Status status)
     return status != VEV_OK && status < VEV_TRANSPORT_ERROR;
 }
 
+/// Runs `attempt`, and once more when the transport fails. A change may have been made although its answer was lost:
+/// `madeBefore` then says so, and an outage hides nothing.
 template <typename Attempt>
-Status Retried(const Attempt& attempt)
+Status Retried(const Attempt& attempt, Status madeBefore = VEV_OK)
 {
-    const Status status = attempt();
-    return IsTransportFailure(status) ? attempt() : status;
+    const Status first = attempt();
+    if (!IsTransportFailure(first))
+        return first;
+    const Status repeated = attempt();
+    if (!wire::MayBeDone(first))
+        return repeated;
+    if (repeated == madeBefore)
+        return VEV_OK;
+    return wire::IsOutage(repeated) ? first : repeated;
 }
 
 /// A first try may leave the reply fields partly filled, so no variable may be among both `in` and `out`.
@@ -123,11 +132,7 @@ template <typename Request, typename Answer>
 Status Call(const VEV_PORT& port, const Procedure& procedure, const Request& in, const Answer& out)
 {
     const auto attempt = [&] { return rpc::Call(port, procedure.remote, in, out); };
-    const Status status = attempt();
-    if (procedure.tries == Tries::One || !IsTransportFailure(status))
-        return status;
-    const Status repeated = attempt();
-    return repeated == procedure.madeBefore ? VEV_OK : repeated;
+    return procedure.tries == Tries::Two ? Retried(attempt, procedure.madeBefore) : attempt();
 }
 
 } // namespace mail

@@ -53,7 +53,7 @@ uint16_t OptionWord(uint16_t flags, char mode)
 }
 
 /// The service delivers on the last request, which is therefore not sent once a list has been refused.
-Status ForwardToAllLists(const Folder& folder, const Envelope& duplicate, const RecipientTexts& texts, uint16_t options)
+Status SendLists(const Folder& folder, const Envelope& duplicate, const RecipientTexts& texts, uint16_t options)
 {
     for (const std::string& text : texts) {
         const uint16_t position = &text == &texts.back() ? kLastPosition : 0;
@@ -78,8 +78,9 @@ Status Forward(const Folder& folder, const Envelope& duplicate, uint16_t flags, 
     const std::string& to = texts.front();
     if (to.empty())
         return VEV_MAIL_NO_RECIPIENT;
+    // The lists are told apart by their order alone, so one that may have arrived cannot be sent again by itself.
     if (folder.mailbox.session.revision >= since::kForwardToAllLists)
-        return ForwardToAllLists(folder, duplicate, texts, OptionWord(flags, mode));
+        return Retried([&] { return SendLists(folder, duplicate, texts, OptionWord(flags, mode)); });
     return folder.Tell(kForwardOlder, duplicate.sourceId, wire::Text(to, kRecipientTextSize), Piece{duplicate.comments},
                        static_cast<uint16_t>(flags & 1));
 }
