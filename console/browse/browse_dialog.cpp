@@ -139,8 +139,8 @@ void CBrowseDlg::OnOK()
 {
     if (!m_names) {
         // Until then, the current name is not the one that was typed.
-        if (!CatchUpWithTyping())
-            return;
+        if (const VEV_STATUS status = CatchUpWithTyping())
+            return ShowServiceFailure(status);
         m_selectedName = CurrentName();
     }
     Conclude(IDOK);
@@ -220,7 +220,9 @@ void CBrowseDlg::FindByAttribute()
 
 void CBrowseDlg::ViewAttributes()
 {
-    if (const std::string name = CatchUpWithTyping() ? CurrentName() : ""; !name.empty())
+    if (const VEV_STATUS status = CatchUpWithTyping())
+        ShowServiceFailure(status);
+    else if (const std::string name = CurrentName(); !name.empty())
         CViewAttributesDlg(m_settings, CurrentCategory(), name).DoModal(*this);
     FocusSearchFor();
 }

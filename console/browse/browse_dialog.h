@@ -68,9 +68,9 @@ private:
     void LineUp(int line);
     void MoveWithinPage(int line);
     void ThumbTo(int position);
-    bool CatchUpWithTyping();
+    VEV_STATUS CatchUpWithTyping();
     void ForgetTyping();
-    bool PositionAtText();
+    VEV_STATUS PositionAtText();
 
     // browse_dialog_selection.cpp
     void BindSelection();

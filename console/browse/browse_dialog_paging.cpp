@@ -120,7 +120,7 @@ void CBrowseDlg::ShowPosition(int position, int line)
 
 void CBrowseDlg::Scroll(UINT action, int thumb)
 {
-    if (!CatchUpWithTyping())
+    if (CatchUpWithTyping())
         return;
     switch (action) {
     case SB_LINEUP:
@@ -205,15 +205,16 @@ void CBrowseDlg::ThumbTo(int position)
     }
 }
 
-/// False when the text that was typed last could not be looked up.
-bool CBrowseDlg::CatchUpWithTyping()
+/// Looks up the text that was typed last, unless that has been done.
+VEV_STATUS CBrowseDlg::CatchUpWithTyping()
 {
     if (!m_typing)
-        return true;
+        return VEV_OK;
     StopTimer(kTypingTimer);
+    const VEV_STATUS status = PositionAtText();
     // After a failure the list still shows other names, so the text has to be looked up again before one is taken.
-    m_typing = !PositionAtText();
-    return !m_typing;
+    m_typing = status != VEV_OK;
+    return status;
 }
 
 void CBrowseDlg::ForgetTyping()
@@ -222,18 +223,18 @@ void CBrowseDlg::ForgetTyping()
     StopTimer(kTypingTimer);
 }
 
-/// What is typed up to the last "*" selects names, and the rest positions among them. False when the fetch failed.
-bool CBrowseDlg::PositionAtText()
+/// What is typed up to the last "*" selects names, and the rest positions among them.
+VEV_STATUS CBrowseDlg::PositionAtText()
 {
     std::string text = m_searchFor.GetText();
     if (const size_t star = text.rfind('*'); star != text.npos) {
         m_filter.namePattern = text.substr(0, star + 1);
         text.erase(0, star + 1);
     }
-    if (FetchPage({.op = VEV_DVDA_PAGE_AT_PREFIX, .prefix = text}))
-        return false;
-    ShowPosition(m_search.StartPosition(), 0);
-    return true;
+    const VEV_STATUS status = FetchPage({.op = VEV_DVDA_PAGE_AT_PREFIX, .prefix = text});
+    if (status == VEV_OK)
+        ShowPosition(m_search.StartPosition(), 0);
+    return status;
 }
 
 } // namespace browse

@@ -101,6 +101,11 @@ private:
 
 } // namespace
 
+void ShowServiceFailure(VEV_STATUS status)
+{
+    appfw::ShowMessage(appfw::FormatText(status == VEV_TIMED_OUT ? IDS_NO_SERVICE : IDS_SERVICE_FAILED, status));
+}
+
 DvdaSearch::DvdaSearch(bool japanese) : m_japanese(japanese), m_serverName(appfw::LoadText(IDS_UNKNOWN_SERVER)) {}
 
 VEV_STATUS DvdaSearch::OpenDvdaSession()
@@ -110,7 +115,7 @@ VEV_STATUS DvdaSearch::OpenDvdaSession()
     if (const VEV_STATUS status = ChooseService(dvdaPort))
         return status;
     if (const VEV_STATUS status = VevStartDvdaSession(&dvdaPort, m_dvdaSession.Receive())) {
-        appfw::ShowMessage(appfw::FormatText(status == VEV_TIMED_OUT ? IDS_NO_SERVICE : IDS_SERVICE_FAILED, status));
+        ShowServiceFailure(status);
         return status;
     }
     char server[VEV_SERVER_NAME_SIZE] = {};

@@ -6,6 +6,9 @@
 
 namespace browse {
 
+/// Tells the user that directory assistance has failed.
+void ShowServiceFailure(VEV_STATUS status);
+
 class DvdaSearch {
 public:
     struct Record {

@@ -84,10 +84,11 @@ TEST_F(Browse, EnterTakesTheTypedNameOrNone)
 {
     SingleSelect call;
     const auto dialog = call.Dialog();
-    lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE);
+    lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE, kAlways);
     dialog.Type(IDC_SEARCH_FOR, "elliot b");
     dialog.Click(IDOK);
-    EXPECT_TRUE(dialog.IsOpen());
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("while attempting to communicate with the DVDA service"));
+    lab.ClearFaults();
     dialog.CloseWith(IDOK);
     call.run.Join();
     EXPECT_STREQ(call.name, kEighthUser);
