@@ -1,7 +1,6 @@
 #include "console/optimizer/groups.h"
 
 #include "console/optimizer/resource.h"
-#include "console/optimizer/session.h"
 #include "console/optimizer/settings.h"
 #include "orvex/directory_listing.h"
 #include "orvex/workstation.h"
@@ -51,25 +50,29 @@ VEV_STATUS ListOnServer(Session& session, const std::string& server, Names& grou
     return status;
 }
 
-bool Administers(Session& session, const Name& user, const std::string& group)
+/// Notes whether the user administers the group, or that nobody could tell.
+void Sort(Session& session, const std::string& group, Groups& groups)
 {
     const std::string administrators = VEV_ADMIN_LIST_NAME "@" + group;
     uint16_t isMember = 0;
-    return !VevTestSDvMembership(session, user.c_str(), administrators.c_str(), VEV_MEMBER_INDIRECT, &isMember) &&
-           isMember;
+    const VEV_STATUS status =
+        VevTestSDvMembership(session, groups.user.c_str(), administrators.c_str(), VEV_MEMBER_INDIRECT, &isMember);
+    if (wire::IsOutage(status))
+        groups.failure += (groups.failure.empty() ? "" : "\n\t") + appfw::FormatText(IDS_NOT_CHECKED, group, status);
+    else
+        (isMember ? groups.toProcess : groups.notProcessed).push_back(group);
 }
 
 } // namespace
 
 Groups FindGroups(const GENCFGSTRUCT& target)
 {
-    Name user;
+    Groups groups;
     Session session;
-    VEV_STATUS status = VevGetUserName(user.data());
+    VEV_STATUS status = VevGetUserName(groups.user.data());
     if (status || (status = session.Start(VEV_CHARSET_LATIN1)))
         return {.failure = appfw::FormatText(IDS_START_SESSION_FAILED, status)};
 
-    Groups groups;
     Names found;
     if (target.Mode == kServerMode) {
         groups.itemPattern = "*";
@@ -82,7 +85,7 @@ Groups FindGroups(const GENCFGSTRUCT& target)
     if (status)
         groups.failure = base::Trim(appfw::FormatText(IDS_LISTING_FAILED, status));
     for (const std::string& group : found)
-        (Administers(session, user, group) ? groups.toProcess : groups.notProcessed).push_back(group);
+        Sort(session, group, groups);
     return groups;
 }
 

@@ -2,12 +2,15 @@
 #pragma once
 
 #include "console/optimizer/dv_opt.h"
+#include "console/optimizer/session.h"
 
 #include <vector>
 
 namespace optimizer {
 
 struct Groups {
+    /// Who is logged in.
+    Name user;
     /// Those that the user administers.
     std::vector<std::string> toProcess;
     std::vector<std::string> notProcessed;

@@ -4,7 +4,6 @@
 #include "console/optimizer/worker.h"
 #include "orvex/mail.h"
 #include "orvex/rpc.h"
-#include "orvex/workstation.h"
 
 #include <algorithm>
 
@@ -49,12 +48,11 @@ void MailWorker::Check(const char* service)
 void MailWorker::CheckService(const char* service)
 {
     SetHead(service, true);
-    Name user;
     Name answering = service;
     int16_t revision = 0;
     base::Handle<VEV_MAIL_SESSION*, VevEndMailSession> mail;
-    VEV_STATUS status = VevGetUserName(user.data());
-    if (status || (status = VevStartMailSession(user.c_str(), answering.data(), &revision, mail.Receive())))
+    VEV_STATUS status = VevStartMailSession(m_run.groups.user.c_str(), answering.data(), &revision, mail.Receive());
+    if (status)
         return NoteNotChecked(service, status);
     Mailboxes ownerless;
     if ((status = CheckMailboxes(mail.Get(), ownerless)))
@@ -102,8 +100,12 @@ void MailWorker::HandleOwnerless(VEV_MAIL_SESSION* mail, const Mailboxes& mailbo
         const std::scoped_lock hold(m_run.repairLock);
         // It may have been a nickname under repair.
         Name owner;
-        if (!wire::MeansNoObject(Directory().Resolve(mailbox.c_str(), owner)))
+        const VEV_STATUS status = Directory().Resolve(mailbox.c_str(), owner);
+        if (!wire::MeansNoObject(status)) {
+            if (status)
+                Print(IDS_OWNER_CHECK_FAILED, mailbox, status);
             continue;
+        }
         ++m_count.orphaned;
         Print(IDS_INVALID_NAME, mailbox);
         const std::string doubt =
@@ -119,7 +121,7 @@ void MailWorker::Empty(VEV_MAIL_SESSION* mail, const char* mailbox)
 {
     VEV_STATUS status = VevEmptyMailbox(mail, mailbox);
     // Perhaps only the answer was lost, and nothing is left to do.
-    if (status == VEV_TIMED_OUT)
+    if (wire::MayBeDone(status))
         status = VevEmptyMailbox(mail, mailbox);
     if (status)
         return Print(IDS_EMPTYING_FAILED, status, mailbox);

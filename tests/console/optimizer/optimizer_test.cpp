@@ -28,6 +28,7 @@ constexpr lab::Target kAddRecord{VEV_SERVICE_DIRECTORY, 3};
 constexpr lab::Target kListNames{VEV_SERVICE_DIRECTORY, 6};
 constexpr lab::Target kAddMember{VEV_SERVICE_DIRECTORY, 7};
 constexpr lab::Target kDeleteMember{VEV_SERVICE_DIRECTORY, 8};
+constexpr lab::Target kTestMembership{VEV_SERVICE_DIRECTORY, 9};
 constexpr lab::Target kListMembers{VEV_SERVICE_DIRECTORY, 10};
 constexpr lab::Target kCompleteName{VEV_SERVICE_DIRECTORY, 15};
 constexpr lab::Target kReadAttribute{9004, 41};
@@ -337,6 +338,22 @@ TEST_F(Optimizer, FailedRequestLosesNothingAndIsReported)
         {kAddMember, kAlways, "VevAddSDvMember: err = 163"},
         {kScanAttributes, kAlways, "It stays nested, because its attributes cannot be read: err = 163"},
         {kDeleteRecord, kAlways, "VevDeleteSDvNickname: err = 163"},
+TEST_F(Optimizer, AnOwnerWhoCannotBeLookedUpIsReported)
+{
+    const auto mailOnly = [](ClDvOpt& optimizer) {
+        Optimize(optimizer);
+        optimizer.setLists(0);
+        optimizer.setNicks(0);
+        optimizer.setUsers(0);
+    };
+    lab.FailNext(kEmptyMailbox, VEV_ACCESS_DENIED);
+    EXPECT_THAT(Findings(mailOnly), HasSubstr("emptying mailbox Quentin Reed@Sales@Acme"));
+    // The last question is about the mailbox that would be emptied.
+    const uint32_t questions = lab.Requests(kCompleteName).size();
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, {.skip = questions - 1});
+    EXPECT_THAT(Findings(mailOnly), HasSubstr("VevFormatSDvName(Quentin Reed@Sales@Acme): error = 1037"));
+}
+
         {kAddRecord,
          {},
          "adding Don@Sales@Acme\nDon@Sales@Acme still stands for Pepe@Sales@Acme",
@@ -460,11 +477,16 @@ TEST_F(Optimizer, OnlyAdministeredGroupsAreProcessed)
                                             "Groups not processed.\n\tSales@Acme\n"));
     }
 
-    lab.FailNext(kListNames, VEV_DV_UNAVAILABLE, kAlways);
-    const Processing run(Audit);
-    EXPECT_EQ(AnswerMessageBox(), "VevListSDvNames: err = 1037");
-    EXPECT_EQ(AnswerMessageBox(), "No Dirvale groups to process.");
-    run.Join();
+    const std::pair<lab::Target, const char*> outages[] = {{kListNames, "VevListSDvNames: err = 1037"},
+                                                           {kTestMembership, "Sales@Acme was not checked: err = 1037"}};
+    for (const auto& [target, message] : outages) {
+        lab.ClearFaults();
+        lab.FailNext(target, VEV_DV_UNAVAILABLE, kAlways);
+        const Processing run(Audit);
+        EXPECT_EQ(AnswerMessageBox(), message);
+        EXPECT_EQ(AnswerMessageBox(), "No Dirvale groups to process.");
+        run.Join();
+    }
 }
 
 TEST_F(Optimizer, ServerCoversAllItsGroups)
