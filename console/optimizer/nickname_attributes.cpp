@@ -1,6 +1,7 @@
 #include "console/optimizer/nickname_attributes.h"
 
 #include "orvex/attribute_listing.h"
+#include "platform/base/strings.h"
 
 namespace optimizer {
 namespace {
@@ -48,8 +49,21 @@ VEV_STATUS WriteAttribute(Session& session, const char* nickname, const Attribut
     const auto& [id, type, bytes] = attribute;
     uint32_t offset = 0;
     uint32_t flags = VEV_ATTR_TRUNCATE;
-    return VevSetSDvAttr(session, nickname, VEV_CLASS_NICKNAME, &id, type, &offset, bytes.size() / ElementSize(type),
-                         bytes.data(), &flags);
+    const VEV_STATUS status = VevSetSDvAttr(session, nickname, VEV_CLASS_NICKNAME, &id, type, &offset,
+                                            bytes.size() / ElementSize(type), bytes.data(), &flags);
+    return status == VEV_ATTR_RESERVED ? VEV_OK : status;
+}
+
+std::string TextOf(const Attribute& attribute)
+{
+    std::string text;
+    for (const char byte : attribute.bytes) {
+        if (attribute.type == VEV_ATTR_STRING)
+            text += byte ? byte : ' ';
+        else
+            text += base::Format("%02X", static_cast<uint8_t>(byte));
+    }
+    return text;
 }
 
 } // namespace optimizer

@@ -25,6 +25,9 @@ using Attributes = std::vector<Attribute>;
 
 /// After a failure `attributes` holds those that were read until then.
 VEV_STATUS ReadAttributes(Session& session, const char* nickname, Attributes& attributes);
+/// Passes over those that the directory gives every object itself.
 VEV_STATUS WriteAttribute(Session& session, const char* nickname, const Attribute& attribute);
+/// Its value: strings as they are, and anything else byte by byte in hexadecimal.
+std::string TextOf(const Attribute& attribute);
 
 } // namespace optimizer

@@ -94,17 +94,22 @@ void NicknameWorker::Redirect(const char* nickname, const Name& formerTarget, co
     if (const VEV_STATUS status = ReadAttributes(Directory(), nickname, attributes))
         return NoteBrokenOff(nickname, appfw::FormatText(IDS_ATTRIBUTES_UNREAD, status));
     if (Recreate(nickname, formerTarget, object))
-        RestoreAttributes(nickname, attributes);
+        return RestoreAttributes(nickname, attributes);
+    // Whoever adds it again needs its description too.
+    for (const Attribute& attribute : attributes) {
+        if (attribute.type == VEV_ATTR_STRING)
+            Write("\t" + TextOf(attribute) + "\n");
+    }
 }
 
-/// True when the nickname exists afterwards, and may be a new one.
+/// True when the nickname exists afterwards.
 bool NicknameWorker::Recreate(const char* nickname, const Name& formerTarget, const Name& object)
 {
     const std::scoped_lock hold(m_run.repairLock);
     if (!Delete(nickname)) {
         // A deletion whose answer went astray has happened all the same. Only seeing the nickname rules that out.
         Name target;
-        return ReadTarget(nickname, target) != VEV_OK && Restore(nickname, formerTarget);
+        return ReadTarget(nickname, target) == VEV_OK || Restore(nickname, formerTarget);
     }
     if (const VEV_STATUS status = VevAddSDvNickname(Directory(), nickname, object.c_str())) {
         Print(IDS_ADDING_NICKNAME_FAILED, status, nickname);
@@ -131,14 +136,12 @@ bool NicknameWorker::Restore(const char* nickname, const Name& target)
 
 void NicknameWorker::RestoreAttributes(const char* nickname, const Attributes& former)
 {
-    // The directory gives every object some attributes of its own, which need not and cannot be written.
     Attributes present;
     ReadAttributes(Directory(), nickname, present);
     for (const Attribute& attribute : former) {
-        if (std::ranges::count(present, attribute))
+        if (std::ranges::count(present, attribute) || !WriteAttribute(Directory(), nickname, attribute))
             continue;
-        const VEV_STATUS status = WriteAttribute(Directory(), nickname, attribute);
-        if (status && status != VEV_ATTR_RESERVED)
+        if (const VEV_STATUS status = WriteAttribute(Directory(), nickname, attribute)) {
             NoteBrokenOff(nickname,
                           appfw::FormatText(IDS_ATTRIBUTE_LOST, attribute.id.vendor, attribute.id.attribute, status));
     }
@@ -158,6 +161,8 @@ bool NicknameWorker::Delete(const char* nickname)
 
 std::unique_ptr<Worker> MakeNicknameWorker(Run& run)
 {
+            Write("\t" + TextOf(attribute) + "\n");
+        }
     return std::make_unique<NicknameWorker>(run);
 }
 

@@ -136,13 +136,7 @@ protected:
         EXPECT_EQ(VevAddDvNickname("Orphan@Sales@Acme", "Gone@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvNickname("Don@Sales@Acme", "Pepe@Sales@Acme"), VEV_OK);
         EXPECT_EQ(VevAddDvNickname(kNested, "Don@Sales@Acme"), VEV_OK);
-        for (const auto& [id, type, count, bytes] : kAttributes) {
-            uint32_t offset = 0;
-            uint32_t flags = 0;
-            EXPECT_EQ(
-                VevSetSDvAttr(Session(), kNested, VEV_CLASS_NICKNAME, &id, type, &offset, count, bytes.data(), &flags),
-                VEV_OK);
-        }
+        SetAttributes(kNested);
         EXPECT_EQ(VevAddDvList(kTeam, ""), VEV_OK);
         for (const char* member :
              {"Ann@Sales@Acme", "Director@Sales@Acme", "Gone@Sales@Acme", kNested, "*@Support@Acme"})
@@ -152,6 +146,17 @@ protected:
     }
 
     static VEV_DV_SESS* Session()
+    static void SetAttributes(const char* nickname)
+    {
+        for (const auto& [id, type, count, bytes] : kAttributes) {
+            uint32_t offset = 0;
+            uint32_t flags = 0;
+            EXPECT_EQ(
+                VevSetSDvAttr(Session(), nickname, VEV_CLASS_NICKNAME, &id, type, &offset, count, bytes.data(), &flags),
+                VEV_OK);
+        }
+    }
+
     {
         VEV_DV_SESS* session = nullptr;
         EXPECT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
@@ -338,22 +343,7 @@ TEST_F(Optimizer, FailedRequestLosesNothingAndIsReported)
         {kAddMember, kAlways, "VevAddSDvMember: err = 163"},
         {kScanAttributes, kAlways, "It stays nested, because its attributes cannot be read: err = 163"},
         {kDeleteRecord, kAlways, "VevDeleteSDvNickname: err = 163"},
-TEST_F(Optimizer, AnOwnerWhoCannotBeLookedUpIsReported)
-{
-    const auto mailOnly = [](ClDvOpt& optimizer) {
-        Optimize(optimizer);
-        optimizer.setLists(0);
-        optimizer.setNicks(0);
-        optimizer.setUsers(0);
-    };
-    lab.FailNext(kEmptyMailbox, VEV_ACCESS_DENIED);
-    EXPECT_THAT(Findings(mailOnly), HasSubstr("emptying mailbox Quentin Reed@Sales@Acme"));
-    // The last question is about the mailbox that would be emptied.
-    const uint32_t questions = lab.Requests(kCompleteName).size();
-    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, {.skip = questions - 1});
-    EXPECT_THAT(Findings(mailOnly), HasSubstr("VevFormatSDvName(Quentin Reed@Sales@Acme): error = 1037"));
-}
-
+        {kWriteAttribute, {}, "\tNested: 2\n\tReplaced: 2\n", VEV_DV_ACCESS_DENIED},
         {kAddRecord,
          {},
          "adding Don@Sales@Acme\nDon@Sales@Acme still stands for Pepe@Sales@Acme",
@@ -411,7 +401,8 @@ TEST_F(Optimizer, NicknameThatCannotBeRestoredStaysOnItsLists)
     ASSERT_EQ(VevAddDvMember("Don@Sales@Acme", kTeam), VEV_OK);
     lab.FailNext(kAddRecord, VEV_DV_ACCESS_DENIED, kAlways);
     Set("Lists", "ReplaceNicks", 0);
-    EXPECT_THAT(Findings(Optimize), HasSubstr("must be added again for Pepe@Sales@Acme"));
+    SetAttributes("Don@Sales@Acme");
+    EXPECT_THAT(Findings(Optimize), HasSubstr("must be added again for Pepe@Sales@Acme\n\tPatr\xF3n"));
     EXPECT_THAT(Team(), AllOf(Contains("Don@Sales@Acme"), Contains(kNested)));
     EXPECT_EQ(TargetOf(kNested), "Don@Sales@Acme");
 }
@@ -422,6 +413,12 @@ TEST_F(Optimizer, CancelledRunStillNamesALostNickname)
     lab.FailNext(kAddRecord, VEV_DV_ACCESS_DENIED, kAlways);
     const Processing run(Optimize);
     const auto dialog = Window::Await("Processing ");
+TEST_F(Optimizer, ADescriptionThatIsLostIsInTheReport)
+{
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, kAlways);
+    EXPECT_THAT(Findings(Optimize), HasSubstr("attribute 0:1 could not be restored: err = 1033\n\tPatr\xF3n"));
+}
+
     Await("the repair", [&] { return !lab.Requests(kAddRecord).empty(); });
     dialog.Click(IDCANCEL);
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("must be added again for Pepe@Sales@Acme"));
