@@ -2,7 +2,6 @@
 
 #include "console/optimizer/resource.h"
 #include "orvex/attributes.h"
-#include "orvex/convert.h"
 #include "orvex/directory_listing.h"
 #include "orvex/rpc.h"
 #include "orvex/servers.h"
@@ -18,12 +17,6 @@ constexpr VEV_ATTR_ID kRenameAttribute{0, 11};
 /// A byte, the outcome and the time come first.
 constexpr size_t kFormerNameOffset = 9;
 constexpr size_t kRenameRecordSize = 1024;
-
-std::string PlainCapitals(std::string name)
-{
-    VevConvLatin1ToUpAscii(name.data());
-    return name;
-}
 
 VEV_STATUS ReadServerRevision(Session& session, const std::string& group, uint32_t& revision)
 {

@@ -68,7 +68,11 @@ void ListWorker::CheckMember(const char* list, const char* member)
     if (wire::MeansNoObject(status)) {
         ++m_count.invalid;
         Print(IDS_INVALID_NAME, member);
-        if (m_settings.RemoveOld && m_run.lostNicknames.empty())
+        // Whoever has been renamed since the login still has the rights of the former name. And when the last name
+        // leaves an administrator list, everybody is an administrator.
+        if (PlainCapitals(name) == PlainCapitals(m_run.groups.user.c_str()))
+            Print(IDS_OWN_FORMER_NAME);
+        else if (m_settings.RemoveOld && m_run.lostNicknames.empty())
             Remove(list, member, m_count.removed);
     } else if (status) {
         NoteNotChecked(member, status);

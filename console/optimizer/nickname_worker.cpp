@@ -4,6 +4,7 @@
 #include "console/optimizer/worker.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace optimizer {
 namespace {
@@ -21,6 +22,7 @@ private:
     VEV_STATUS Examine(const char* nickname);
     VEV_STATUS ReadTarget(const char* nickname, Name& target);
     void HandleOrphan(const char* nickname);
+    bool MayGiveRights(const char* nickname);
     void Redirect(const char* nickname, const Name& formerTarget, const Name& object);
     bool Recreate(const char* nickname, const Name& formerTarget, const Name& object);
     bool Restore(const char* nickname, const Name& target);
@@ -87,9 +89,24 @@ void NicknameWorker::HandleOrphan(const char* nickname)
         ++m_count.deleted;
 }
 
+/// Whether it may be what makes the user an administrator.
+bool NicknameWorker::MayGiveRights(const char* nickname)
+{
+    const std::string administrators =
+        VEV_ADMIN_LIST_NAME + std::string(nickname).erase(0, std::strcspn(nickname, "@"));
+    uint16_t isOnList = 1;
+    uint16_t isUserNamed = 0;
+    VevTestSDvMembership(Directory(), nickname, administrators.c_str(), VEV_MEMBER_INDIRECT, &isOnList);
+    VevTestSDvMembership(Directory(), m_run.groups.user.c_str(), administrators.c_str(), 0, &isUserNamed);
+    return isOnList && !isUserNamed;
+}
+
 /// The directory cannot change a nickname's target, so the nickname is deleted and made again.
 void NicknameWorker::Redirect(const char* nickname, const Name& formerTarget, const Name& object)
 {
+    // While it is deleted, the user might have no right to make it again.
+    if (MayGiveRights(nickname))
+        return Print(IDS_NICKNAME_GIVES_RIGHTS);
     Attributes attributes;
     if (const VEV_STATUS status = ReadAttributes(Directory(), nickname, attributes))
         return NoteBrokenOff(nickname, appfw::FormatText(IDS_ATTRIBUTES_UNREAD, status));
@@ -144,6 +161,8 @@ void NicknameWorker::RestoreAttributes(const char* nickname, const Attributes& f
         if (const VEV_STATUS status = WriteAttribute(Directory(), nickname, attribute)) {
             NoteBrokenOff(nickname,
                           appfw::FormatText(IDS_ATTRIBUTE_LOST, attribute.id.vendor, attribute.id.attribute, status));
+            Write("\t" + TextOf(attribute) + "\n");
+        }
     }
 }
 
@@ -161,8 +180,6 @@ bool NicknameWorker::Delete(const char* nickname)
 
 std::unique_ptr<Worker> MakeNicknameWorker(Run& run)
 {
-            Write("\t" + TextOf(attribute) + "\n");
-        }
     return std::make_unique<NicknameWorker>(run);
 }
 

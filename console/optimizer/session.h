@@ -2,8 +2,11 @@
 #pragma once
 
 #include "lib/wire/outcome.h"
+#include "orvex/convert.h"
 #include "orvex/directory.h"
 #include "platform/base/fixed_string.h"
+
+#include <string>
 
 namespace optimizer {
 
@@ -37,6 +40,13 @@ public:
 private:
     VEV_DV_SESS m_session{};
 };
+
+/// To the directory, names that are the same in plain capitals are the same.
+inline std::string PlainCapitals(std::string name)
+{
+    VevConvLatin1ToUpAscii(name.data());
+    return name;
+}
 
 /// Whether it has answered that it holds no object of the class asked for under a name.
 constexpr bool IsOtherClass(VEV_STATUS status)

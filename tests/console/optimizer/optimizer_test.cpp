@@ -39,6 +39,7 @@ constexpr lab::Target kListMailboxes{VEV_SERVICE_MAIL, 27};
 
 constexpr char kSettingsKey[] = "Software\\Tolmar Applications\\Dirvale Zeldesk\\DvOpt";
 
+constexpr char kAdministrators[] = "AdminList@Sales@Acme";
 constexpr char kTeam[] = "Team@Sales@Acme";
 constexpr char kJose[] = "Jos\xE9 \xC1lvarez@Sales@Acme";
 /// Stands for Don, which stands for Pepe, which stands for the user.
@@ -145,7 +146,6 @@ protected:
         lab.ClearRequests();
     }
 
-    static VEV_DV_SESS* Session()
     static void SetAttributes(const char* nickname)
     {
         for (const auto& [id, type, count, bytes] : kAttributes) {
@@ -157,6 +157,7 @@ protected:
         }
     }
 
+    static VEV_DV_SESS* Session()
     {
         VEV_DV_SESS* session = nullptr;
         EXPECT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
@@ -173,13 +174,15 @@ protected:
         base::RegistryKey::Create(HKEY_LOCAL_MACHINE, kSettingsKey + ("\\" + subkey)).WriteDword(name, value);
     }
 
-    static Texts Team()
+    static Texts MembersOf(const char* list)
     {
         Texts members;
-        for (const char* member : orvex::DirectoryListing::Members(nullptr, kTeam))
+        for (const char* member : orvex::DirectoryListing::Members(nullptr, list))
             members.push_back(member);
         return members;
     }
+
+    static Texts Team() { return MembersOf(kTeam); }
 
     /// Empty when there is no such nickname.
     static std::string TargetOf(const char* nickname)
@@ -260,6 +263,32 @@ TEST_F(Optimizer, AuditReportsEverythingAndChangesNothing)
     EXPECT_EQ(lab.Command("mail.sessions"), "0");
 }
 
+TEST_F(Optimizer, AnAdministratorWhoWasRenamedStaysOnTheList)
+{
+    Rename(lab::kAdministrator, "Chief@Sales@Acme");
+    EXPECT_THAT(Findings(Optimize),
+                HasSubstr("\tAdmin@Sales@Acme is not a valid DV name\n\tIt stays on the list, because you are"));
+    EXPECT_THAT(MembersOf(kAdministrators), ElementsAre(lab::kAdministrator));
+}
+
+TEST_F(Optimizer, ANicknameThatMakesTheUserAnAdministratorStaysNested)
+{
+    const auto nicknamesOnly = [](ClDvOpt& optimizer) {
+        Optimize(optimizer);
+        optimizer.setLists(0);
+        optimizer.setUsers(0);
+        optimizer.setServices(0);
+    };
+    ASSERT_EQ(VevAddDvMember(kNested, kAdministrators), VEV_OK);
+    ASSERT_EQ(VevDeleteDvMember(lab::kAdministrator, kAdministrators), VEV_OK);
+    lab.LogIn(kJose);
+    EXPECT_THAT(Findings(nicknamesOnly), HasSubstr("is nested\n\tIt stays nested, because you may be"));
+    EXPECT_EQ(TargetOf(kNested), "Don@Sales@Acme");
+
+    ASSERT_EQ(VevAddDvMember(kJose, kAdministrators), VEV_OK);
+    EXPECT_THAT(Findings(nicknamesOnly), HasSubstr("\tReplaced: 2\n"));
+}
+
 TEST_F(Optimizer, MailIsKeptUnlessARenameIsRuledOut)
 {
     Rename("Ann@Sales@Acme", "Anne@Sales@Acme");
@@ -307,6 +336,22 @@ TEST_F(Optimizer, MailIsKeptWhenTheUsersOfAGroupAreNotListed)
     };
     EXPECT_THAT(Findings(mailOnly), HasSubstr("former names cannot be read"));
     EXPECT_THAT(lab.Requests(kEmptyMailbox), IsEmpty());
+}
+
+TEST_F(Optimizer, AnOwnerWhoCannotBeLookedUpIsReported)
+{
+    const auto mailOnly = [](ClDvOpt& optimizer) {
+        Optimize(optimizer);
+        optimizer.setLists(0);
+        optimizer.setNicks(0);
+        optimizer.setUsers(0);
+    };
+    lab.FailNext(kEmptyMailbox, VEV_ACCESS_DENIED);
+    EXPECT_THAT(Findings(mailOnly), HasSubstr("emptying mailbox Quentin Reed@Sales@Acme"));
+    // The last question is about the mailbox that would be emptied.
+    const uint32_t questions = lab.Requests(kCompleteName).size();
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, {.skip = questions - 1});
+    EXPECT_THAT(Findings(mailOnly), HasSubstr("VevFormatSDvName(Quentin Reed@Sales@Acme): error = 1037"));
 }
 
 TEST_F(Optimizer, RepairLeavesNothingForTheNextAudit)
@@ -367,6 +412,12 @@ TEST_F(Optimizer, DeletionWhoseAnswerIsLostIsUndone)
     ExpectNothingValidLost();
 }
 
+TEST_F(Optimizer, ADescriptionThatIsLostIsInTheReport)
+{
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, kAlways);
+    EXPECT_THAT(Findings(Optimize), HasSubstr("attribute 0:1 could not be restored: err = 1033\n\tPatr\xF3n"));
+}
+
 TEST_F(Optimizer, ARepairWhoseAnswerIsLateIsNoFailure)
 {
     for (const lab::Target target :
@@ -413,12 +464,6 @@ TEST_F(Optimizer, CancelledRunStillNamesALostNickname)
     lab.FailNext(kAddRecord, VEV_DV_ACCESS_DENIED, kAlways);
     const Processing run(Optimize);
     const auto dialog = Window::Await("Processing ");
-TEST_F(Optimizer, ADescriptionThatIsLostIsInTheReport)
-{
-    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, kAlways);
-    EXPECT_THAT(Findings(Optimize), HasSubstr("attribute 0:1 could not be restored: err = 1033\n\tPatr\xF3n"));
-}
-
     Await("the repair", [&] { return !lab.Requests(kAddRecord).empty(); });
     dialog.Click(IDCANCEL);
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("must be added again for Pepe@Sales@Acme"));
