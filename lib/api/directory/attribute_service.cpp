@@ -99,27 +99,32 @@ Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const 
 Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
 {
     VEV_ATTR_INFO info{};
-    if (const Status status = Describe(id, info))
-        return status == VEV_ATTR_NOT_FOUND ? Write(id, transfer, buffer) : status;
+    const Status found = Describe(id, info);
+    if (found == VEV_ATTR_NOT_FOUND) {
+        const Status status = Write(id, transfer, buffer);
+        // The first pieces of a long value may have arrived.
+        if (status)
+            Delete(id);
+        return status;
+    }
+    if (found)
+        return found;
 
     Transfer former{.type = info.type, .count = info.size / ElementSize(info.type)};
     std::string value(info.size, 0);
     if (const Status status = former.count ? ReadStored(id, former, value.data()) : VEV_OK)
         return status;
-    former.offset = former.flags = 0;
-    if (const Status status = Delete(id); status && status != VEV_ATTR_NOT_FOUND) {
-        // Perhaps only the answer was lost.
-        Status kept = Describe(id, info);
-        if (kept == VEV_ATTR_NOT_FOUND)
-            kept = WriteStored(id, former, value.data());
-        return kept ? VEV_ATTR_GONE : status;
-    }
 
-    const Status status = Write(id, transfer, buffer);
+    Status status = Delete(id);
+    if (!status || status == VEV_ATTR_NOT_FOUND)
+        status = Write(id, transfer, buffer);
+    else if (!wire::MayBeDone(status))
+        return status;
     if (!status)
         return VEV_OK;
-    // The first pieces of a long value may have arrived.
-    Delete(id);
+    // In place of the pieces of a long value that may have arrived.
+    former.offset = 0;
+    former.flags = VEV_ATTR_TRUNCATE;
     return WriteStored(id, former, value.data()) ? VEV_ATTR_GONE : status;
 }
 

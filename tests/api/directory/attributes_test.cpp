@@ -1,4 +1,5 @@
 #include "tests/api/directory/directory_test.h"
+#include "tests/support/change_sweep.h"
 #include "tests/support/fenced.h"
 
 #include <numeric>
@@ -96,6 +97,29 @@ TEST_F(Attributes, AFailedReplacementPutsTheFormerValueBack)
 
     lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY, {.times = 2});
     EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_ATTR_GONE);
+}
+
+TEST_F(Attributes, NoPartOfAFailedReplacementStays)
+{
+    const std::string former = "former value", next(5000, 'x');
+    ASSERT_EQ(Write(kId, former, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK);
+    lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY, {.skip = 1});
+    lab.FailNext(kDeleteAttribute, VEV_DV_NO_MEMORY, {.skip = 1});
+    EXPECT_EQ(Write(kId, next, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_DV_NO_MEMORY);
+    lab.ClearFaults();
+    const auto contents = [&] {
+        const std::string value = Read(kId, 6000);
+        return value.substr(0, former.size()) + " " + std::to_string(value.size());
+    };
+    EXPECT_EQ(contents(), "former value 12");
+
+    const auto replace = [&] { return Write(kId, next, VEV_ATTR_BINARY, VEV_ATTR_REPLACE); };
+    const auto start = [&] { VevInitDvSession(VEV_CHARSET_LATIN1, nullptr, session); };
+    const auto startWithValue = [&] {
+        start();
+        Write(kId, former, VEV_ATTR_BINARY);
+    };
+    SweepChanges(contents, {{"replace", replace, startWithValue}, {"create", replace, start}});
 }
 
 TEST_F(Attributes, WordsAreBigEndianOnTheWire)
