@@ -113,7 +113,7 @@ Status UnmapDrive(uint32_t drive, uint8_t force, uint16_t kind, Status& answer)
     if (const Status status = CallRedirector(request))
         return status;
     answer = request.mapping.status;
-    if (answer == VEV_OK)
+    if (answer != VEV_DRIVE_HAS_OPEN_FILES)
         DriveLetter(drive).Unbind();
     return VEV_OK;
 }

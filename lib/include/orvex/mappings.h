@@ -30,7 +30,7 @@ VEV_STATUS WINAPI VevSetDriveMappingEx(uint32_t* drive, const char* service, con
 VEV_STATUS WINAPI VevSetDriveMapping(uint32_t drive, const char* service, const char* root);
 /** What a drive is mapped to; fails when it is not mapped. */
 VEV_STATUS WINAPI VevGetDriveMapping(uint32_t drive, char service[VEV_NAME_SIZE], char root[VEV_DRIVE_ROOT_SIZE]);
-/** Removes a mapping. The letter stays when the redirector refuses. */
+/** Removes a mapping. Only open files keep its letter. */
 VEV_STATUS WINAPI VevDeleteDriveMapping(uint32_t drive, uint32_t force);
 
 #define VEV_ALL_DRIVES 0

@@ -77,6 +77,15 @@ TEST_F(Mappings, WithOpenFilesKeepTheirLettersUntilLogout)
     EXPECT_NE(VevGetDriveMapping(kDriveF, nullptr, nullptr), VEV_OK);
 }
 
+TEST_F(Mappings, ThatTheRedirectorHasForgottenGiveTheirLetterBack)
+{
+    ASSERT_EQ(VevSetDriveMapping(kDriveF, kDocs, ""), VEV_OK);
+    lab.Reset();
+    EXPECT_TRUE(HasLetter("F:"));
+    EXPECT_NE(VevDeleteDriveMapping(kDriveF, false), VEV_OK);
+    EXPECT_FALSE(HasLetter("F:"));
+}
+
 TEST_F(Mappings, OfPrintersTakeEitherSpellingOfAPortAndEndAtLogout)
 {
     // The test plays the print redirector, which has to take the back end's signals.
