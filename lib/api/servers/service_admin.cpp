@@ -2,6 +2,7 @@
 
 #include "lib/api/directory/records.h"
 #include "lib/api/servers/service_control.h"
+#include "orvex/rpc.h"
 #include "orvex/workstation.h"
 
 namespace api {
@@ -112,12 +113,21 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
     }
     if (status) {
         // Perhaps only the answer was lost, and another try would find the service where this one put it.
-        if (IsTransportFailure(status))
+        if (wire::MayBeDone(status))
             control.StopAndDelete();
         VevDeleteSDvSvc(session, service.name);
         return status;
     }
     return start ? control.Command(VEV_COMMAND_START) : VEV_OK;
+}
+
+/// The server service where a service's port says that it runs, or the null port.
+Status AddressByPort(VEV_DV_SESS* session, ServiceControl& control)
+{
+    const Status status = VevGetSRpcPort(session, control.service.c_str(), &control.server, nullptr, nullptr);
+    if (!IsUnset(&control.server))
+        control.server = wire::WithNumber(control.server, VEV_SERVICE_SERVER);
+    return status;
 }
 
 /// Points the directory's record at the new server and takes the service off the old one, or else changes nothing.
@@ -133,10 +143,11 @@ Status LeaveServer(VEV_DV_SESS* session, ServiceControl control, const VEV_ASSOC
         if (const Status status = ReplaceRecord(session, key, moved))
             return status;
     }
-    if (IsPcBased(oldServer))
+    if (record.service.type == VEV_SVC_TYPE_PC_BASED || (moves && IsPcBased(oldServer)))
         return VEV_OK;
-    Status status = control.Address(session, oldServer);
-    if (status == VEV_OK)
+    // A move that broke off has changed the record already, and perhaps left the service where it was.
+    Status status = moves ? control.Address(session, oldServer) : AddressByPort(session, control);
+    if (status == VEV_OK && !IsUnset(&control.server))
         status = control.StopAndDelete();
     if (status && moves)
         ReplaceRecord(session, key, record);

@@ -56,19 +56,20 @@ Status ServiceControl::Command(uint16_t command) const
 {
     const Status status = rpc::Call(server, kAdminCommand, rpc::In(administrator, service, command));
     // Perhaps only the answer was lost.
-    return status == VEV_TIMED_OUT && HasObeyed(service, command) ? VEV_OK : status;
+    return wire::MayBeDone(status) && HasObeyed(service, command) ? VEV_OK : status;
 }
 
 Status ServiceControl::StopAndDelete() const
 {
     // A refusal to stop may only mean that the service is not running; the deletion decides.
-    if (const Status status = Command(VEV_COMMAND_STOP); IsTransportFailure(status))
+    if (const Status status = Command(VEV_COMMAND_STOP); wire::IsOutage(status))
         return status;
     const auto remove = [&] { return rpc::Call(server, kDeleteService, rpc::In(administrator, service)); };
-    Status status = remove();
-    if (status == VEV_TIMED_OUT)
-        status = remove();
-    return status == VEV_SVC_NOT_FOUND ? VEV_OK : status;
+    const Status first = remove();
+    const Status status = wire::MayBeDone(first) ? remove() : first;
+    if (status == VEV_SVC_NOT_FOUND)
+        return VEV_OK;
+    return wire::IsOutage(status) ? first : status;
 }
 
 Status ReadServer(VEV_DV_SESS* session, const char* name, ServerName& server, uint16_t* type)

@@ -159,7 +159,7 @@ TEST_F(Services, ChangesTellTheTruth)
     };
     test::SweepChanges(
         [&] { return RecordedServer() + (testing::Value(RunningOn("S1"), Contains(kService)) ? "+" : "-"); },
-        {{"create", create, prepare}});
+        {{"create", create, prepare, [&] { VevDeleteSvc(&session, kService); }}});
     test::SweepChanges([&] { return RecordedServer(); },
                        {{"delete", [&] { return VevDeleteSvc(&session, kService); }, prepareService}});
     test::SweepChanges(
@@ -186,6 +186,27 @@ TEST_F(Services, MoveToAnotherServerWithANewPassword)
     EXPECT_THAT(RunningOn("S2"), Contains(kService));
     EXPECT_EQ(State(), VEV_SVC_RUNNING);
     EXPECT_NE(lab.Command("directory.password", kService), password);
+}
+
+TEST_F(Services, LeaveTheirServerWhenAMoveThatBrokeOffIsRepeated)
+{
+    for (const char* target : {"S2", VEV_PC_BASED_SERVER}) {
+        const auto move = [&] { return VevRelocateSvc(&session, kService, target, nullptr, true); };
+        VEV_STATUS status = VEV_TIMED_OUT;
+        for (uint32_t answered = 0; status != VEV_OK; ++answered) {
+            SCOPED_TRACE(testing::Message() << "to " << target << " with " << answered << " requests answered");
+            lab.Reset();
+            lab.LogIn();
+            VevInitDvSession(VEV_CHARSET_LATIN1, nullptr, &session);
+            ASSERT_EQ(Add(kFileService), VEV_OK);
+            lab.FailNext(lab::kEveryProcedure, VEV_DV_UNAVAILABLE, {.skip = answered, .times = UINT32_MAX});
+            status = move();
+            lab.ClearFaults();
+            EXPECT_TRUE(status == VEV_OK || move() == VEV_OK) << "after status " << status;
+            EXPECT_EQ(RecordedServer(), target);
+            EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
+        }
+    }
 }
 
 TEST_F(Services, SurviveAMoveOrDeletionThatFails)
