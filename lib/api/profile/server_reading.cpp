@@ -94,7 +94,10 @@ Status RunStream(Run& run, Name user)
 void InterpretAtServer(Run& run, const std::string& user)
 {
     if (const Status status = RunStream(run, user))
-        run.FailReading(user, status);
+        return run.FailReading(user, status);
+    // The caller's filter is to hear of an empty profile too.
+    if (!run.aborted)
+        run.Wants({VEV_CMD_ENDUSE, user}, user.substr(user.find('@') + 1));
 }
 
 } // namespace api::profile

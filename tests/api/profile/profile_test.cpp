@@ -219,6 +219,19 @@ TEST_F(Profile, AStreamedOneIsTakenOnlyFromTheLoginService)
     lab.FailNext(test::LoginProcedure(10), 1013);
     EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
 
+    // As when it is read here, its end shows the filter that also an empty one was read.
+    static std::string last;
+    filter = [](uint32_t, const char* name, const char* arguments, const char* context, void*) WINAPI -> int {
+        last = base::Format("%s %s %s", name, arguments, context);
+        return TRUE;
+    };
+    for (const uint32_t reader : {0u, atServer}) {
+        last.clear();
+        VevSetGlobalVar(VEV_VAR_PROFILE_FLAGS, &reader, sizeof reader);
+        EXPECT_EQ(Run(""), VEV_OK);
+        EXPECT_EQ(last, "ENDUSE Ann@Sales@Acme Sales@Acme");
+    }
+
     Store(kAnn, "DISPLAYMSG last");
     lab.Command("login.cut-stream");
     filter = [](uint32_t, const char*, const char*, const char*, void*) WINAPI -> int {
