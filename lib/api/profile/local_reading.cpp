@@ -1,6 +1,7 @@
 // Interpreting a profile's text: the profiles that USE brings in, and the blocks that IF leaves out.
 #include "lib/api/profile/run.h"
 #include "lib/api/profile/workstation_facts.h"
+#include "lib/wire/outcome.h"
 #include "orvex/accounts.h"
 #include "orvex/attributes.h"
 #include "orvex/directory.h"
@@ -55,10 +56,8 @@ public:
         const Status status = VevGetDvProfile(name.c_str(), text.data(), &size, fullName.data());
         // With a completed name, "not found" is about the profile and not about its owner.
         const bool isMissing = status == VEV_DV_NOT_FOUND && !fullName.empty();
-        if (const Status owner = isMissing && depth > 0 ? CheckIsUser(fullName.c_str()) : VEV_OK) {
-            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), owner));
-            return;
-        }
+        if (const Status owner = isMissing && depth > 0 ? CheckIsUser(fullName.c_str()) : VEV_OK)
+            return RefuseUse(name, owner);
         if (status != VEV_OK && !isMissing)
             return m_run.FailReading(name, status);
 
@@ -120,11 +119,20 @@ private:
         if (name.empty())
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_WITHOUT_NAME));
         else if (const Status status = name == written ? VevFormatDvName(name.data()) : VEV_NAME_TOO_LONG)
-            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, written.c_str(), status));
+            RefuseUse(written, status);
         else if ((m_wentTooDeep = profile.depth + 1 == kMostProfiles))
             m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_USE_TOO_DEEP));
         else
             Read(name.c_str(), profile.depth + 1);
+    }
+
+    /// A name that is no user's is not counted as a failure. In an outage nobody knows whose it is.
+    void RefuseUse(const std::string& name, Status status)
+    {
+        if (wire::IsOutage(status))
+            m_run.FailReading(name, status);
+        else
+            m_run.Complain(VEV_CMD_USE, Text(IDS_PROFILE_NOT_READ, name.c_str(), status));
     }
 
     /// A condition that cannot be tested does not hold, with NOT or without.

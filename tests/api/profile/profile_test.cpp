@@ -12,6 +12,7 @@ using Lines = std::vector<std::string>;
 
 constexpr char kShared[] = "Shared@Sales@Acme";
 constexpr uint32_t kDriveF = 6;
+constexpr lab::Target kCompleteName{15, 15};
 
 base::RegistryKey UserEnvironment()
 {
@@ -186,6 +187,11 @@ TEST_F(Profile, OneThatCannotBeReadFailsTheRunButNotTheRestOfIt)
     lab.FailNext(kReadAttribute, 1033, {.skip = 1});
     EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
     EXPECT_THAT(messages, ElementsAre(HasSubstr("Shared@Sales@Acme could not be found: error = 1033"), "after"));
+
+    // The user's own name comes first.
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("Shared could not be found: error = 1037"), "after"));
 
     lab.FailNext(kReadAttribute, VEV_ATTR_NOT_FOUND);
     EXPECT_EQ(RunStored(), VEV_OK) << "a user without a profile";
