@@ -1,5 +1,6 @@
 // The profile commands that map drives and printer ports.
 #include "lib/api/directory/caller_text.h"
+#include "lib/api/mappings/mappings.h"
 #include "lib/api/profile/run.h"
 #include "orvex/convert.h"
 #include "orvex/directory.h"
@@ -91,10 +92,17 @@ Result MapDrive(Run& run, const DriveArguments& arguments)
     if (!IsAvailable(arguments.path))
         return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.path.c_str()));
 
-    if (char service[VEV_NAME_SIZE], root[VEV_DRIVE_ROOT_SIZE]; VevGetDriveMapping(drive, service, root) == VEV_OK)
+    const auto map = [&](const char* service, const char* root) {
+        return VevSetDriveMappingEx(&drive, service, root, false, VEV_MAPPING_USUAL);
+    };
+    char formerService[VEV_NAME_SIZE], formerRoot[VEV_DRIVE_ROOT_SIZE];
+    const bool wasMapped = VevGetDriveMapping(drive, formerService, formerRoot) == VEV_OK;
+    if (wasMapped)
         VevDeleteDriveMapping(drive, false);
-    if (const Status status = VevSetDriveMappingEx(&drive, InPcCodePage(arguments.path).c_str(), arguments.root.c_str(),
-                                                   false, VEV_MAPPING_USUAL))
+    const Status status = map(InPcCodePage(arguments.path).c_str(), arguments.root.c_str());
+    if (status && wasMapped)
+        map(formerService, formerRoot);
+    if (status)
         return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.path.c_str()));
     if (arguments.protect)
         VevSetDriveMappingProtection(drive, true);
@@ -142,8 +150,14 @@ Result MapPrinter(Run& run, const std::string& port, const PrinterArguments& arg
     if (!IsAvailable(arguments.queue))
         return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.queue.c_str()));
 
-    VevDeletePrinterMapping(port.c_str());
-    if (const Status status = VevSetPrinterMapping(port.c_str(), arguments.queue.c_str()))
+    // Nothing is given up for a name that an outage leaves incomplete.
+    Name queue = arguments.queue;
+    Status status = VevFormatDvName(queue.data());
+    if (status == VEV_OK) {
+        VevDeletePrinterMapping(port.c_str());
+        status = ConnectPrinter(port.c_str(), queue.c_str());
+    }
+    if (status)
         return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.queue.c_str()));
     return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + ApplyPrintSettings(arguments));
 }

@@ -1,4 +1,6 @@
+#include "orvex/print_backend.h"
 #include "platform/base/files.h"
+#include "platform/base/handle.h"
 #include "platform/base/process.h"
 #include "platform/base/registry.h"
 #include "tests/api/login/login_test.h"
@@ -159,6 +161,27 @@ TEST_F(Profile, StoresItsSettings)
     EXPECT_THAT(colors, ElementsAre(0, 1, 0x1F, 0x70));
     EXPECT_STREQ(mail, "Post@Sales@Acme");
     EXPECT_EQ(seconds, 9u);
+}
+
+TEST_F(Profile, AFailedMappingLeavesTheFormerOne)
+{
+    const base::KernelHandle redirector(
+        CreateEventA(nullptr, FALSE, FALSE, base::Format(VEV_PSB_EVENT_FORMAT, 2).c_str()));
+    ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), VEV_OK);
+    PsbGetSignal(1);
+    ASSERT_EQ(VevSetDriveMapping(kDriveF, "Docs@Sales@Acme", "\\plans"), VEV_OK);
+    ASSERT_TRUE(base::WriteWholeFile("F:\\plan.txt", ""));
+    Store(kAnn, "SETPRINT LPT2 Labels@Support@Acme\nSETDRIVE F Docs /ROOT:\\plans\\plan.txt");
+    lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, {.skip = 1});
+    EXPECT_EQ(RunStored(), VEV_PROFILE_FAILED);
+    EXPECT_THAT(messages, ElementsAre(HasSubstr("Error 1037 while connecting to Labels"),
+                                      HasSubstr("Error 3 while connecting to Docs")));
+
+    char queue[VEV_NAME_SIZE], service[VEV_NAME_SIZE], root[VEV_DRIVE_ROOT_SIZE];
+    EXPECT_EQ(VevGetPrinterMapping("LPT2", queue), VEV_OK);
+    EXPECT_STREQ(queue, "Laser@Sales@Acme");
+    EXPECT_EQ(VevGetDriveMapping(kDriveF, service, root), VEV_OK);
+    EXPECT_STREQ(root, "\\plans");
 }
 
 TEST_F(Profile, AFailureInAbortModeLogsOut)
