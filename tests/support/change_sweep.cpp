@@ -50,6 +50,8 @@ public:
     {
         Start();
         const std::string before = m_contents();
+        // Again, since reading may have opened a session.
+        Start();
         m_lab.ClearRequests();
         ASSERT_EQ(m_row.change(), VEV_OK) << "fails without a fault";
         const auto requests = m_lab.Requests();

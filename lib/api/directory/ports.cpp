@@ -60,13 +60,9 @@ Status SetPort(VEV_DV_SESS* session, const char* name, const PortEntry& entry, c
         return status;
     Name complete;
     Status status = CallDirectory(session, kSetPort, rpc::In(plain, kOneEntry, entry), rpc::Out(complete));
-    if (status == VEV_TIMED_OUT) {
-        // Perhaps only the answer was lost.
-        VEV_PORT current;
-        status = ReadPort(session, plain, entry.kind, complete, current);
-        if (!status && current != entry.port)
-            status = VEV_TIMED_OUT;
-    }
+    if (VEV_PORT current;
+        wire::MayBeDone(status) && !ReadPort(session, plain, entry.kind, complete, current) && current == entry.port)
+        status = VEV_OK;
     return status ? status : GiveName(session, complete, fullName, size);
 }
 
