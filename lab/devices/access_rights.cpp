@@ -11,13 +11,13 @@ namespace lab {
 namespace {
 
 /// The answer of a drive's file service; nothing when the drive is not mapped or the lab does not answer.
-std::optional<std::string> AskFileService(const char* command, uint32_t drive, std::string_view message = {})
+std::optional<Bytes> AskFileService(const char* command, uint32_t drive, std::string_view message = {})
 {
     MappedDrive mapped{};
     if (const WorkstationLock lock; Drives::IsLetter(drive))
         mapped = SharedDrives()[drive];
     try {
-        return *mapped.service ? std::optional(Lab().Command(command, mapped.service, mapped.root, message))
+        return *mapped.service ? std::optional(FromHex(Lab().Command(command, mapped.service, mapped.root, message)))
                                : std::nullopt;
     } catch (const std::exception&) {
         return std::nullopt;
@@ -26,8 +26,8 @@ std::optional<std::string> AskFileService(const char* command, uint32_t drive, s
 
 NTSTATUS GetLevel(VEV_RDR_REQUEST& request)
 {
-    const auto level = base::ParseUnsigned(AskFileService("rights.level", request.level.drive).value_or(""));
-    request.level.level = level.value_or(0);
+    const auto level = AskFileService("rights.level", request.level.drive);
+    request.level.level = level ? level->at(0) : 0;
     return level ? base::kNtSuccess : kNtNoSuchDevice;
 }
 
@@ -35,11 +35,10 @@ NTSTATUS PassMessage(VEV_RDR_REQUEST& request)
 {
     auto& rights = request.rights;
     const std::span message(static_cast<const uint8_t*>(rights.request), rights.requestLength);
-    const auto answer = AskFileService("rights.message", rights.drive, ToHex(message));
-    const Bytes reply = FromHex(answer.value_or(""));
-    rights.status = !answer ? ERROR_INVALID_DRIVE : reply.size() > rights.replySize ? ERROR_MORE_DATA : VEV_OK;
+    const auto reply = AskFileService("rights.message", rights.drive, ToHex(message));
+    rights.status = !reply ? ERROR_INVALID_DRIVE : reply->size() > rights.replySize ? ERROR_MORE_DATA : VEV_OK;
     if (rights.status == VEV_OK)
-        std::ranges::copy(reply, static_cast<uint8_t*>(rights.reply));
+        std::ranges::copy(*reply, static_cast<uint8_t*>(rights.reply));
     return base::kNtSuccess;
 }
 

@@ -13,6 +13,10 @@ namespace lab {
 /// The service that every server has for drive Z:.
 constexpr std::string_view kSystemFiles = "Orvex Files";
 
+/// What the redirector passes to a drive's file service is noted like a call, and faults concern it. The request's
+/// number, such as VEV_RDR_ACCESS_RIGHTS, is the procedure.
+constexpr uint16_t kRedirectorInterface = UINT16_MAX - 1;
+
 /// The full name of a mapped service: drive Z: is the first server's.
 inline std::string VolumeService(std::string_view service)
 {

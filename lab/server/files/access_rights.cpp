@@ -1,19 +1,21 @@
 // The access rights lists of the file services. A path without a list of its own has that of the folder above it.
 #include "lab/server/directory/directory.h"
-#include "lab/server/network.h"
+#include "lab/server/faults.h"
 #include "lab/shared/drives.h"
 #include "lab/shared/hex.h"
+#include "orvex/devices.h"
 #include "orvex/files.h"
 #include "orvex/workstation.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace lab {
 namespace {
 
 using RightsList = VEV_ACCESS_RIGHTS_LIST;
 
-constexpr uint32_t kUsualLevel = 50;
+constexpr uint8_t kUsualLevel = 50;
 
 // Operations
 constexpr uint8_t kReadOldList = 1;
@@ -105,23 +107,25 @@ struct Reply {
 
 class AccessRights {
 public:
-    explicit AccessRights(Network& network) : m_directory(network.Service<Directory>())
+    explicit AccessRights(Network& network) : m_network(network), m_directory(network.Service<Directory>())
     {
         // The redirector's: the service, the drive's root, and a message.
-        network.OnCommand("rights.level", [this](const Network::Words&) { return std::to_string(m_level); });
+        network.OnCommand("rights.level", [this](const Network::Words&) {
+            return Pass(VEV_RDR_DRIVE_LEVEL, {}, [this] { return Bytes{m_level}; });
+        });
         network.OnCommand("rights.message", [this](const Network::Words& words) {
-            const std::string reply = ToHex(Answer({words.at(0), words.at(1)}, FromHex(words.at(2))).Encode());
-            return m_replacements.contains(++m_messageCount) ? m_replacements[m_messageCount] : reply;
+            const Bytes message = FromHex(words.at(2));
+            return Pass(VEV_RDR_ACCESS_RIGHTS, message, [&] { return Answer({words[0], words[1]}, message).Encode(); });
         });
 
         network.OnCommand("rights.set-level", [this](const Network::Words& words) {
             m_level = ToNumber(words.at(0));
             return "";
         });
-        // How many replies to let through first, and the bytes of the next.
-        network.OnCommand("rights.replace-reply", [this](const Network::Words& words) {
-            m_replacements[m_messageCount + ToNumber(words.at(0)) + 1] = words.at(1);
-            return "";
+        // How many questions for a level to let through first.
+        network.OnCommand("rights.fail-level", [&network](const Network::Words& words) {
+            return network.RunCommand({"faults.order", std::to_string(kRedirectorInterface),
+                                       std::to_string(VEV_RDR_DRIVE_LEVEL), words.at(0), "1", "fail", "0"});
         });
     }
 
@@ -130,6 +134,26 @@ private:
         std::string service;
         std::string root;
     };
+
+    /// Notes a request of the redirector like a call, and lets the faults for it happen. One that goes unanswered is
+    /// repeated once, and fails then.
+    std::string Pass(uint16_t request, const Bytes& message, const std::function<Bytes()>& answer)
+    {
+        Faults& faults = m_network.Service<Faults>();
+        for (int tries = 0; tries < 2; ++tries) {
+            const Fault fault = faults.Receive(
+                {m_network.Servers().front(), 0, {}, kRedirectorInterface, 0, request, Decoder(message)});
+            if (fault.kind == FaultKind::Fail)
+                break;
+            if (fault.kind == FaultKind::Ignore || fault.kind == FaultKind::Transport)
+                continue;
+            Bytes reply = answer();
+            faults.Answer(fault, reply);
+            if (fault.kind != FaultKind::Late)
+                return ToHex(reply);
+        }
+        throw std::runtime_error("the file service does not answer");
+    }
 
     Reply Answer(const Drive& drive, const Bytes& message)
     {
@@ -251,12 +275,11 @@ private:
         return names(list.group) ? kGroup : kWorld;
     }
 
+    Network& m_network;
     Directory& m_directory;
-    uint32_t m_level = kUsualLevel;
+    uint8_t m_level = kUsualLevel;
     std::map<std::string, RightsList> m_lists;
     std::map<std::string, Bytes> m_oldLists;
-    uint32_t m_messageCount = 0;
-    std::map<uint32_t, std::string> m_replacements;
 };
 
 const ServiceRegistration<AccessRights> kRegistration;

@@ -73,30 +73,40 @@ bool ToOem(char (&path)[MAX_PATH])
     return back == ansi;
 }
 
-std::optional<Target> Locate(const char* path)
+/// Finds out all but the drive's format.
+Status Locate(const char* path, Target& target)
 {
     char full[MAX_PATH] = {};
     const DWORD length = path ? GetFullPathNameA(path, sizeof full, full, nullptr) : 0;
     if (length < 2 || length >= sizeof full)
-        return std::nullopt;
+        return VEV_RIGHTS_BAD_ARGUMENT;
+    // Taken for a file, a directory would lose the rights that it gives to new files.
+    const DWORD attributes = GetFileAttributesA(full);
+    if (attributes == INVALID_FILE_ATTRIBUTES)
+        return GetLastError();
 
-    Target target;
     target.drive = base::ToUpper(full[0]) - 'A' + 1;
-    target.isDirectory = base::FolderExists(full);
+    target.isDirectory = attributes & FILE_ATTRIBUTE_DIRECTORY;
     char oem[MAX_PATH] = {};
     base::CopyText(oem, full);
     if (!ToOem(oem)) {
         const DWORD shortLength = GetShortPathNameA(full, oem, sizeof oem);
         if (shortLength == 0 || shortLength >= sizeof oem || !ToOem(oem))
-            return std::nullopt;
+            return VEV_RIGHTS_BAD_ARGUMENT;
     }
     target.path = oem + 2;
+    return VEV_OK;
+}
 
+/// A drive that does not answer is not an old one.
+Status AskFormat(Target& target)
+{
     VEV_RDR_REQUEST request{};
     request.TolCmd = VEV_RDR_DRIVE_LEVEL;
     request.level.drive = target.drive;
-    target.fullFormat = CallRedirector(request) == VEV_OK && request.level.level >= kFullFormatLevel;
-    return target;
+    const Status status = CallRedirector(request);
+    target.fullFormat = request.level.level >= kFullFormatLevel;
+    return status;
 }
 
 std::span<VEV_RIGHTS_ENTRY> EntriesOf(RightsList& list)
@@ -278,18 +288,28 @@ Status ReadUserRights(const Target& target, std::string user, uint16_t view, uin
 template <typename Body>
 Status AtPath(const char* path, const Body& body)
 {
-    const auto located = [&]() -> Status {
-        const auto target = Locate(path);
-        return target ? body(*target) : VEV_RIGHTS_BAD_ARGUMENT;
+    const auto located = [&] {
+        Target target;
+        Status status = Locate(path, target);
+        if (status == VEV_OK)
+            status = AskFormat(target);
+        return status == VEV_OK ? body(target) : status;
     };
     return Guarded(located, VEV_RIGHTS_NO_MEMORY);
 }
 
-Status Duplicate(const Target& source, const Target& target, const char* targetPath)
+Status Duplicate(const char* sourcePath, const char* targetPath)
 {
+    Target source, target;
+    if (const Status status = Locate(sourcePath, source))
+        return status;
+    if (const Status status = Locate(targetPath, target))
+        return status;
     // A file's list says nothing about the new files of a directory.
     if (source.drive != target.drive || (!source.isDirectory && target.isDirectory))
         return VEV_RIGHTS_CANNOT_COPY;
+    if (const Status status = AskFormat(source))
+        return status;
     if (source.fullFormat) {
         RightsList list{};
         if (const Status status = ReadList(source, VEV_VIEW_NATIVE, list))
@@ -331,9 +351,7 @@ VEV_STATUS WINAPI VevSetAccessRightsList(const char* path, VEV_ACCESS_RIGHTS_LIS
 
 VEV_STATUS WINAPI VevDuplicateAccessRightsList(const char* source, const char* target)
 {
-    return api::AtPath(source, [&](const Target& from) {
-        return api::AtPath(target, [&](const Target& to) { return api::Duplicate(from, to, target); });
-    });
+    return Guarded([&] { return api::Duplicate(source, target); }, VEV_RIGHTS_NO_MEMORY);
 }
 
 VEV_STATUS WINAPI VevGetUserAccessRights(const char* user, const char* path, uint16_t view, uint32_t* rights)

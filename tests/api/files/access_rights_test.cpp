@@ -1,6 +1,9 @@
+#include "lab/shared/drives.h"
+#include "orvex/devices.h"
 #include "orvex/orvex.h"
 #include "platform/base/files.h"
 #include "platform/base/strings.h"
+#include "tests/support/change_sweep.h"
 #include "tests/support/lab_test.h"
 #include "tests/support/sweep.h"
 
@@ -11,6 +14,8 @@ using testing::ElementsAre;
 
 constexpr lab::Target kReadAttributes{469, 4};
 constexpr lab::Target kWriteAttributes{469, 5};
+
+constexpr lab::Target kRightsMessage{lab::kRedirectorInterface, VEV_RDR_ACCESS_RIGHTS};
 
 constexpr uint32_t kDriveF = 6;
 constexpr char kAnn[] = "Ann@Sales@Acme";
@@ -156,14 +161,36 @@ TEST_F(NetworkFiles, DamagedRightsRepliesAreNotBelieved)
         {ReplyHead() + "00 a800 01 a500" + fixedPart + "00", VEV_OK},
     };
     for (const auto& [reply, status] : cases) {
-        lab.Command("rights.replace-reply", 0, reply);
+        lab.ReplaceNext(kRightsMessage, reply);
         EXPECT_EQ(VevGetAccessRightsList(kPlans, VEV_VIEW_NATIVE, &list), status) << reply;
         EXPECT_EQ(list.savedView, VEV_VIEW_UNKNOWN);
     }
     for (const char* item : {"0000", "0400", "ffff"}) {
-        lab.Command("rights.replace-reply", 1, ReplyHead() + "03 0000 0000" + item + "0000");
+        lab.ReplaceNext(kRightsMessage, ReplyHead() + "03 0000 0000" + item + "0000", {.skip = 1});
         EXPECT_EQ(RightsOf(kAnn, kPlans), 0u) << item;
     }
+}
+
+TEST(RightsChanges, TellTheTruthWhicheverRequestFails)
+{
+    const auto contents = [] {
+        std::string all;
+        for (const char* path : {kPlans, kOffers}) {
+            VEV_ACCESS_RIGHTS_LIST list;
+            EXPECT_EQ(VevGetAccessRightsList(path, VEV_VIEW_NATIVE, &list), VEV_OK);
+            all +=
+                base::Format("%x %s %x, ", list.worldRights.first, list.entries[0].name, list.entries[0].rights.first);
+        }
+        return all;
+    };
+    const auto open = [] {
+        VEV_ACCESS_RIGHTS_LIST list{
+            .worldRights = {1, 1}, .entryCount = 1, .entries = {{{0x1F, 0x1F}, 1, "Ann@Sales@Acme"}}};
+        return VevSetAccessRightsList(kPlans, &list);
+    };
+    const auto copy = [] { return VevDuplicateAccessRightsList(kPlans, kOffers); };
+    test::SweepChanges(contents, {{"set", open, MapDrive}, {"copy", copy, [&] { MapDrive(), open(); }}});
+    VevDeleteDriveMapping(kDriveF, true);
 }
 
 TEST_F(NetworkFiles, AttributesAreAddressedBelowTheDrivesRoot)

@@ -2,6 +2,7 @@
 #include "lab/hosts/shell/shell_host.h"
 #include "lab/shared/drives.h"
 #include "lab/shared/host_calls.h"
+#include "orvex/devices.h"
 #include "orvex/files.h"
 #include "platform/base/library.h"
 #include "platform/base/wide_strings.h"
@@ -19,6 +20,8 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
+
+constexpr lab::Target kRightsMessage{lab::kRedirectorInterface, VEV_RDR_ACCESS_RIGHTS};
 
 constexpr uint32_t kDriveF = 6;
 constexpr uint32_t kDriveY = 25;
@@ -91,7 +94,7 @@ protected:
     }
 
     /// A coming message to the file service gets a reply that makes no sense.
-    void SpoilRightsMessage(uint32_t skip) const { lab.Command("rights.replace-reply", skip, "00"); }
+    void SpoilRightsMessage(uint32_t skip) const { lab.ReplaceNext(kRightsMessage, "00", {.skip = skip}); }
 
 private:
     DWORD m_drives;
@@ -118,6 +121,11 @@ TEST_F(PropertySheets, AreOfferedForWhatBelongsToTheNetwork)
     // The user's rights take two messages, and then the list is read.
     for (const uint32_t skip : {0, 2}) {
         SpoilRightsMessage(skip);
+        EXPECT_EQ(CountPages(kFolder), 0u) << skip;
+    }
+    // So does each question about the drive: a folder would lose the rights that an old one does not have.
+    for (const uint32_t skip : {0, 1}) {
+        lab.Command("rights.fail-level", skip);
         EXPECT_EQ(CountPages(kFolder), 0u) << skip;
     }
     lab.Command("rights.set-level", 40);
@@ -274,8 +282,8 @@ TEST_F(PropertySheets, StoreAndCopyAListThatWasSavedInNoKnownView)
     const std::string list =
         "ff534d42 ff 0000 0000" + std::string(2 * 23, '0') + "00 a800 01 a500" + std::string(2 * 164, '0') + "00";
     // The sheet reads it with the third message and writes it with the fourth. The fifth reads what is copied.
-    for (const uint32_t skip : {2, 4})
-        lab.Command("rights.replace-reply", skip, list);
+    for (const uint32_t skip : {2, 3})
+        lab.ReplaceNext(kRightsMessage, list, {.skip = skip});
     const Properties sheet(kFolder);
     sheet.Check(IDC_WORLD_READ);
     sheet.Check(IDC_COPY_BELOW);
