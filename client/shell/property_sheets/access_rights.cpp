@@ -121,8 +121,8 @@ std::shared_ptr<AccessRights> AccessRights::Read(const NetworkObject& object)
 
 uint32_t AccessRights::Write()
 {
-    const bool isChanged = std::memcmp(&list, &m_stored, sizeof list) != 0;
-    if (!isChanged && !copyBelow)
+    const bool isStored = m_stored && std::memcmp(&list, &*m_stored, sizeof list) == 0;
+    if (isStored && !copyBelow)
         return VEV_OK;
     const TemporaryDrive drive(m_object.service);
     if (drive.Status())
@@ -132,6 +132,7 @@ uint32_t AccessRights::Write()
     // The call changes the record that it is given, and refuses one whose saved view is unknown.
     VEV_ACCESS_RIGHTS_LIST copy = list;
     copy.savedView = copy.view;
+    m_stored.reset();
     if (const VEV_STATUS status = VevSetAccessRightsList(path.c_str(), &copy))
         return status;
     m_stored = list;

@@ -28,7 +28,8 @@ public:
 
 private:
     NetworkObject m_object;
-    VEV_ACCESS_RIGHTS_LIST m_stored{};
+    /// Nothing while it is not known, as after a write that failed: perhaps only its answer was lost.
+    std::optional<VEV_ACCESS_RIGHTS_LIST> m_stored;
     bool m_isOnOldDrive = false;
     bool m_mayEdit = false;
 };

@@ -233,6 +233,20 @@ TEST_F(PropertySheets, WriteNothingWithoutAChangeAndAFilesEntriesWithOne)
     EXPECT_EQ(ListOf(kFile).entries[0].rights.first, kExecute);
 }
 
+TEST_F(PropertySheets, TakeBackARightThatWasStoredWithoutAnAnswer)
+{
+    const Properties sheet(kFolder);
+    sheet.Check(IDC_WORLD_READ);
+    // The redirector asks twice.
+    lab.DelayNext(kRightsMessage, {.times = 2});
+    sheet.Click(IDOK);
+    EXPECT_EQ(AnswerCaptionedMessageBox().caption, "SETARL");
+    EXPECT_EQ(ListOf(kFolder).worldRights.first, kRead);
+    sheet.Check(IDC_WORLD_READ, false);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(ListOf(kFolder).worldRights.first, 0u);
+}
+
 TEST_F(PropertySheets, FinishACopyThatFailedHalfWay)
 {
     VEV_ACCESS_RIGHTS_LIST own = ListOf(kFile);
