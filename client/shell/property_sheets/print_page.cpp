@@ -58,7 +58,7 @@ bool IsTimeOfDay(std::string_view text)
            base::ParseUnsigned(text.substr(3)).value_or(kMinutes) < kMinutes;
 }
 
-/// Nothing without a session.
+/// Nothing without a session, or when the list breaks off.
 std::optional<std::vector<std::string>> ListPaperFormats(const std::string& queue)
 {
     const base::WaitCursor waiting;
@@ -73,7 +73,7 @@ std::optional<std::vector<std::string>> ListPaperFormats(const std::string& queu
         char names[VEV_PAPER_FORMAT_PAGE][VEV_NAME_SIZE];
         uint32_t count = 0;
         if (VevGetPaperFormats(&session, &position, names, &count) != VEV_OK)
-            break;
+            return std::nullopt;
         for (const auto& name : std::span(names, count))
             formats.emplace_back(base::TextIn(name).substr(0, kLongestPaperFormat));
     } while (position);

@@ -4,6 +4,8 @@
 #include "lab/shared/host_calls.h"
 #include "orvex/devices.h"
 #include "orvex/files.h"
+#include "orvex/print.h"
+#include "orvex/print_queues.h"
 #include "platform/base/library.h"
 #include "platform/base/wide_strings.h"
 #include "tests/support/lab_test.h"
@@ -401,6 +403,31 @@ TEST_F(PropertySheets, KeepAPrintersSettings)
     EXPECT_EQ(settings().ReadString("PaperFormat"), format);
     EXPECT_EQ(settings().ReadDword("PrintBanner"), 0u);
     EXPECT_EQ(settings().ReadDword("PrintImmediate"), 0u);
+}
+
+TEST_F(PropertySheets, KeepAPaperFormatThatABrokenOffListLacks)
+{
+    VEV_PRINT_SESS session;
+    ASSERT_EQ(VevStartPrintSession("Laser@Sales@Acme", &session), VEV_OK);
+    VEV_PAPER_FORMAT format{};
+    for (int i = 1; i <= VEV_PAPER_FORMAT_PAGE; ++i) {
+        base::CopyText(format.name, base::Format("Form %d", i));
+        ASSERT_EQ(VevAddPaperFormat(&session, &format), VEV_OK);
+    }
+    const auto printer = base::RegistryKey::Create(HKEY_LOCAL_MACHINE,
+                                                   "System\\CurrentControlSet\\control\\Print\\Printers\\Downstairs");
+    printer.WriteString("Port", "\\\\Laser@Sales@Acme");
+    printer.WriteString("Location", "Tolmar ORVEX Network");
+    const auto settings = base::RegistryKey::Create(printer.Get(), "Tolmar");
+    settings.WriteString("PaperFormat", format.name);
+
+    lab.FailNext({5007, 166}, VEV_DV_UNAVAILABLE, {.skip = 1});
+    const Properties sheet("Downstairs");
+    sheet.ShowTab("Print Settings");
+    sheet.Check(IDC_STATUS_MESSAGES, false);
+    sheet.CloseWith(IDOK);
+    EXPECT_EQ(settings.ReadDword("StatusMsg"), 0u);
+    EXPECT_EQ(settings.ReadString("PaperFormat"), format.name);
 }
 
 } // namespace
