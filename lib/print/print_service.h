@@ -16,9 +16,36 @@ constexpr rpc::Procedure ServiceProcedure(uint16_t number)
 /// The most data that one request carries.
 constexpr size_t kPieceSize = 1400;
 
-/// A status of the service as callers know it. Mapping a status twice would change it again, so only Call and the
-/// start of a session do this, and what they return is passed on as it is.
-Status MapStatus(Status status);
+/// A status of the service as callers know it. Mapping a status twice would change it again, so only what calls the
+/// service and the start of a session do this, and what they return is passed on as it is.
+constexpr Status MapStatus(Status status)
+{
+    switch (status) {
+    case 518:
+        return 522;
+    case 522:
+    case 606:
+    case 610:
+        return VEV_PRINT_BAD_ARGUMENT;
+    case 602:
+        return VEV_PRINT_ACCESS_DENIED;
+    case 604:
+        return 553;
+    case 608:
+    case 618:
+    case 620:
+    case 624:
+        return 512;
+    case 614:
+        return 506;
+    case 616:
+        return VEV_PRINT_NO_SUCH_JOB;
+    case 622:
+        return 517;
+    default:
+        return status;
+    }
+}
 
 bool IsValid(const VEV_PRINT_SESS* session);
 

@@ -3,6 +3,7 @@
 #include "client/providers/print/edition.h"
 #include "client/providers/print/service_calls.h"
 #include "client/shared/login_state.h"
+#include "lib/wire/outcome.h"
 #include "platform/base/strings.h"
 
 #include <algorithm>
@@ -17,15 +18,12 @@ bool IsBrokenSession(VEV_STATUS status)
     return status == VEV_NO_SUCH_PORT || status == kStaleSession;
 }
 
-/// VEV_OK when the user's job has left the spooling for the queue.
-VEV_STATUS FindInQueue(const Queue& queue, uint32_t number)
+bool IsQueued(const Queue& queue, uint32_t number)
 {
     ListedJob job;
-    if (const VEV_STATUS status = queue.isOpen ? FindJob(queue, number, job) : VEV_PRINT_BAD_SESSION)
-        return status;
     // A service that was restarted may have given the number to somebody else's job.
-    const bool isQueued = job.state != ListedJob::kSpooling && base::EqualsNoCase(job.owner, client::LoggedInUser());
-    return isQueued ? VEV_OK : VEV_PRINT_NO_SUCH_JOB;
+    return queue.isOpen && FindJob(queue, number, job) == VEV_OK &&
+           base::EqualsNoCase(job.owner, client::LoggedInUser());
 }
 
 } // namespace
@@ -105,6 +103,7 @@ void Document::NoteCancelled(uint32_t job)
 
 VEV_STATUS Document::End(uint32_t& number)
 {
+    number = 0;
     m_isOpen = false;
     m_queue.isUsed = true;
     --m_queue.jobsInProgress;
@@ -113,20 +112,18 @@ VEV_STATUS Document::End(uint32_t& number)
         m_queue.Cancel(cancellation);
         return m_failure;
     }
-    m_failure = m_isOlder ? older::EndSpooling(m_job, number) : VevEndSpooling(&m_job, &number);
-    if (m_failure == VEV_OK)
-        return VEV_OK;
-    // Perhaps only the answer was lost.
-    const VEV_STATUS found = FindInQueue(m_queue, m_job.number);
-    if (found == VEV_OK) {
-        number = m_job.number;
+    uint32_t queued = 0;
+    m_failure = m_isOlder ? older::EndSpooling(m_job, queued) : VevEndSpooling(&m_job, &queued);
+    if (m_failure == VEV_OK) {
+        number = queued;
         return VEV_OK;
     }
-    if (found == VEV_TIMED_OUT)
-        m_queue.lostCancellations.push_back(cancellation);
-    else
-        m_queue.Cancel(cancellation);
-    return m_failure;
+    // Perhaps only the answer was lost. What can still be cancelled has not been queued.
+    const VEV_STATUS cancelled = m_queue.Cancel(cancellation);
+    if (!wire::MayBeDone(m_failure) || cancelled == VEV_OK)
+        return m_failure;
+    number = m_job.number;
+    return cancelled == VEV_PRINT_NO_SUCH_JOB && IsQueued(m_queue, number) ? VEV_OK : m_failure;
 }
 
 } // namespace spooler

@@ -22,7 +22,8 @@ public:
     VEV_STATUS Write(std::span<const uint8_t> data, DWORD& written);
     /// When `job` is this one, it will not be queued, whatever becomes of the request that cancels it.
     void NoteCancelled(uint32_t job);
-    /// Queues it under `number`, or else cancels it and returns why.
+    /// Queues it under `number`, or else cancels it and returns why. Even then it may have been printed, unless
+    /// `number` is 0.
     VEV_STATUS End(uint32_t& number);
 
 private:

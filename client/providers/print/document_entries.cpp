@@ -52,8 +52,9 @@ DWORD EndJob(Printer& printer, std::string& notice)
     uint32_t number = 0;
     const VEV_STATUS status = printer.document.End(number);
     const char* queue = printer.queue.name.c_str();
-    notice = status == VEV_OK ? base::Format(Text(IDS_DOCUMENT_QUEUED).c_str(), number, queue)
-                              : base::Format(Text(IDS_DOCUMENT_FAILED).c_str(), queue, status);
+    notice = status == VEV_OK
+                 ? base::Format(Text(IDS_DOCUMENT_QUEUED).c_str(), number, queue)
+                 : base::Format(Text(number ? IDS_DOCUMENT_UNKNOWN : IDS_DOCUMENT_FAILED).c_str(), queue, status);
     return ErrorFor(status);
 }
 

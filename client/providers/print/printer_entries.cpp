@@ -5,6 +5,7 @@
 #include "client/providers/print/records.h"
 #include "client/providers/print/resources/resource_ids.h"
 #include "client/providers/print/service_calls.h"
+#include "lib/wire/outcome.h"
 #include "orvex/print_queues.h"
 
 namespace spooler {
@@ -27,8 +28,8 @@ VEV_STATUS Purge(const Queue& queue)
     VEV_STATUS failure = VEV_OK;
     for (const ListedJob& job : jobs) {
         const VEV_STATUS status = ControlJob(queue, job.number, JOB_CONTROL_CANCEL);
-        // A silent service would be silent for minutes about each of them.
-        if (status == VEV_TIMED_OUT)
+        // One request may get lost, but a silent service would be silent for minutes about each of them.
+        if (wire::IsOutage(status) && wire::IsOutage(failure))
             return status;
         // One that has been printed meanwhile is gone too.
         if (status != VEV_OK && status != VEV_PRINT_NO_SUCH_JOB)

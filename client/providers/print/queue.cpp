@@ -2,6 +2,7 @@
 
 #include "client/providers/print/edition.h"
 #include "client/providers/print/service_calls.h"
+#include "lib/wire/outcome.h"
 #include "lib/wire/session_owner.h"
 #include "platform/base/immortal.h"
 
@@ -23,12 +24,9 @@ Queue* FindQueue(const std::string& name)
     return found == g_queues->end() ? nullptr : &*found;
 }
 
-/// False when the service did not hear of it.
-bool Arrives(const Queue::Cancellation& cancellation, const std::string& queue)
+VEV_STATUS Send(const Queue::Cancellation& cancellation, const Queue& queue)
 {
-    const VEV_STATUS status =
-        cancellation.isOlder ? older::CancelSpooling(cancellation.job, queue) : VevCancelSpooling(&cancellation.job);
-    return status != VEV_TIMED_OUT && status != VEV_UNREACHABLE && status != VEV_NO_SUCH_PORT;
+    return cancellation.isOlder ? older::CancelSpooling(cancellation.job, queue) : VevCancelSpooling(&cancellation.job);
 }
 
 } // namespace
@@ -51,7 +49,7 @@ VEV_STATUS Queue::Use()
     for (; !lostCancellations.empty(); lostCancellations.pop_back()) {
         // The service may have moved.
         lostCancellations.back().job.port = session.port;
-        if (!Arrives(lostCancellations.back(), name))
+        if (wire::IsOutage(Send(lostCancellations.back(), *this)))
             break;
     }
     return VEV_OK;
@@ -63,10 +61,12 @@ void Queue::EndSession()
         VevEndPrintSession(&session);
 }
 
-void Queue::Cancel(const Cancellation& cancellation)
+VEV_STATUS Queue::Cancel(const Cancellation& cancellation)
 {
-    if (!Arrives(cancellation, name))
+    const VEV_STATUS status = Send(cancellation, *this);
+    if (wire::IsOutage(status))
         lostCancellations.push_back(cancellation);
+    return status;
 }
 
 Queue* AttachQueue(const std::string& fullName, const std::string& port)

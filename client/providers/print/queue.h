@@ -35,8 +35,8 @@ struct Queue {
     /// Marks it as used, starts its session unless one of the present user is open, and repeats the lost cancellations.
     VEV_STATUS Use();
     void EndSession();
-    /// Leaves nothing of a job that was not spooled to its end.
-    void Cancel(const Cancellation& cancellation);
+    /// Leaves nothing of a job that was not spooled to its end. VEV_PRINT_NO_SUCH_JOB when it is not being spooled.
+    VEV_STATUS Cancel(const Cancellation& cancellation);
 };
 
 /// Adds a handle to the queue of a full name; null when there can be no session. `port` joins the port names.

@@ -35,13 +35,18 @@ const JobCommand kJobCommands[] = {
     {JOB_CONTROL_RESTART, VevRestartPrintJob, OlderAction::Restart},
 };
 
+Status CallQueue(const VEV_PORT& port, const rpc::Procedure& procedure, const auto& in, const auto&... out)
+{
+    return print::MapStatus(rpc::Call(port, procedure, in, out...));
+}
+
 Status ControlOlderJob(const VEV_PORT& port, const VEV_NONCE& nonce, const std::string& queue, uint32_t job,
                        OlderAction action)
 {
     // Cut to 16 bits, the number would be another job's.
     if (job > UINT16_MAX)
         return VEV_PRINT_NO_SUCH_JOB;
-    return rpc::Call(port, kOlderControlJob,
+    return CallQueue(port, kOlderControlJob,
                      rpc::In(nonce, wire::Text(queue, VEV_NAME_SIZE), static_cast<uint16_t>(job), action));
 }
 
@@ -69,7 +74,7 @@ Status ListPages(const VEV_PRINT_SESS& session, const rpc::Procedure& procedure,
     uint16_t cursor = 0;
     std::vector<Entry> page;
     do {
-        if (const Status status = rpc::Call(session.port, procedure, rpc::In(session.nonce, selection, cursor),
+        if (const Status status = CallQueue(session.port, procedure, rpc::In(session.nonce, selection, cursor),
                                             rpc::Out(cursor, wire::List(page, VEV_PRINT_JOB_PAGE))))
             return status;
         jobs.insert(jobs.end(), page.begin(), page.end());
@@ -88,7 +93,7 @@ VEV_STATUS older::CreateJob(const VEV_PRINT_SESS& session, const VEV_PRINT_JOB_I
     const uint16_t noBanner = !settings.banner;
     uint32_t number = 0;
     const Status status =
-        rpc::Call(session.port, kOlderCreateJob,
+        CallQueue(session.port, kOlderCreateJob,
                   rpc::In(session.nonce, wire::Text(settings.bannerText, kShortText), noBanner, settings.bannerText,
                           wire::Text("PCtext", kShortText), kJobOptions, wire::Text(settings.paperFormat, kFormatSize)),
                   rpc::Out(number));
@@ -99,17 +104,23 @@ VEV_STATUS older::CreateJob(const VEV_PRINT_SESS& session, const VEV_PRINT_JOB_I
 
 VEV_STATUS older::SpoolPiece(const VEV_PRINT_JOB& job, std::span<const uint8_t> piece)
 {
-    return rpc::Call(job.port, kOlderSpool, rpc::In(job.number, wire::List(piece, kPieceSize)));
+    return CallQueue(job.port, kOlderSpool, rpc::In(job.number, wire::List(piece, kPieceSize)));
 }
 
 VEV_STATUS older::EndSpooling(const VEV_PRINT_JOB& job, uint32_t& number)
 {
-    return rpc::Call(job.port, kOlderEndData, rpc::In(job.number), rpc::Out(wire::As<uint16_t>(number)));
+    return CallQueue(job.port, kOlderEndData, rpc::In(job.number), rpc::Out(wire::As<uint16_t>(number)));
 }
 
-VEV_STATUS older::CancelSpooling(const VEV_PRINT_JOB& job, const std::string& queue)
+VEV_STATUS older::CancelSpooling(const VEV_PRINT_JOB& job, const Queue& queue)
 {
-    return ControlOlderJob(job.port, job.nonce, queue, job.number, OlderAction::Delete);
+    // The request would delete a job that has been queued too.
+    ListedJob listed;
+    if (const VEV_STATUS status = FindJob(queue, job.number, listed))
+        return status;
+    return listed.state == ListedJob::kSpooling
+               ? ControlOlderJob(job.port, job.nonce, queue.name, job.number, OlderAction::Delete)
+               : VEV_PRINT_NO_SUCH_JOB;
 }
 
 VEV_STATUS ControlJob(const Queue& queue, uint32_t job, DWORD command)

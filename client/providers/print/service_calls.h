@@ -15,8 +15,8 @@ constexpr size_t kPieceSize = 512;
 VEV_STATUS CreateJob(const VEV_PRINT_SESS& session, const VEV_PRINT_JOB_INFO& settings, VEV_PRINT_JOB& job);
 VEV_STATUS SpoolPiece(const VEV_PRINT_JOB& job, std::span<const uint8_t> piece);
 VEV_STATUS EndSpooling(const VEV_PRINT_JOB& job, uint32_t& number);
-/// This one works after the session has ended too.
-VEV_STATUS CancelSpooling(const VEV_PRINT_JOB& job, const std::string& queue);
+/// VEV_PRINT_NO_SUCH_JOB also when the job has been queued. This one works after the session has ended too.
+VEV_STATUS CancelSpooling(const VEV_PRINT_JOB& job, const Queue& queue);
 
 } // namespace older
 

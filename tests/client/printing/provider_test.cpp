@@ -209,6 +209,9 @@ TEST_P(BothProviders, AnOlderServiceGetsTheOlderProcedures)
     EXPECT_TRUE(table.fpSetJob(printer, 11, 0, nullptr, JOB_CONTROL_PAUSE));
     EXPECT_THAT(Jobs(printer, 9), ElementsAre("10 Queued 4", "11 On hold 4", "12 Queued 4"));
     EXPECT_FALSE(table.fpSetPrinter(printer, 0, nullptr, PRINTER_CONTROL_RESUME));
+    EXPECT_FALSE(table.fpSetJob(printer, 99, 0, nullptr, JOB_CONTROL_CANCEL));
+    lab.FailNext({5007, 24}, 602);
+    EXPECT_EQ(ErrorOf(Start(printer)), ERROR_ACCESS_DENIED);
 
     Start(printer);
     lab.DelayNext({5007, 12});
@@ -284,14 +287,21 @@ TEST_F(ProviderTest, ADocumentIsQueuedWholeOrNotAtAll)
 
 TEST_P(BothProviders, OnlyALostAnswerToItsEndLeavesADocumentQueued)
 {
+    constexpr char kNoJobs[] = "0002 0000 0000 0000";
+    const std::string jobTwoIsQueued = "0002 0000 0000 0001 00000002 00000004 0010 " +
+                                       lab::ToHex(lab::Bytes(lab::kAdministrator, std::end(lab::kAdministrator) - 1)) +
+                                       "00000004 0000 0000";
     const struct {
         std::function<void()> mishap;
         std::string notice;
     } kCases[] = {
         {[&] { lab.DelayNext(kSpool); }, "Job 1 is queued on Laser@Sales@Acme."},
+        {[&] { lab.FailNext(kSpool, 608), lab.ReplaceNext(kListJobs, jobTwoIsQueued); },
+         "Not printed on Laser@Sales@Acme (error 512)."},
         {[&] { lab.IgnoreNext(kSpool); }, "Not printed on Laser@Sales@Acme (error 163)."},
-        {[&] { lab.FailNext(kSpool, 608); }, "Not printed on Laser@Sales@Acme (error 512)."},
-        {[&] { lab.IgnoreNext(kSpool), lab.IgnoreNext(kListJobs); }, "Not printed on Laser@Sales@Acme (error 163)."},
+        {[&] { lab.DelayNext(kSpool), lab.ReplaceNext(kListJobs, kNoJobs); },
+         "Perhaps printed on Laser@Sales@Acme (error 163)."},
+        {[&] { lab.IgnoreNext(kSpool), lab.IgnoreNext(kCancel); }, "Perhaps printed on Laser@Sales@Acme (error 163)."},
     };
     const HANDLE printer = Open();
     for (const auto& [mishap, notice] : kCases) {
@@ -301,8 +311,9 @@ TEST_P(BothProviders, OnlyALostAnswerToItsEndLeavesADocumentQueued)
         mishap();
         EXPECT_EQ(table.fpEndDocPrinter(printer), notice.starts_with("Job"));
         AwaitNotice(notice);
+        lab.ClearFaults();
     }
-    EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4"));
+    EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4", "4 Waiting 4"));
     EXPECT_EQ(Spooling(), "0");
 }
 
@@ -319,17 +330,19 @@ TEST_F(ProviderTest, ResultsTellTheTruthWhicheverRequestFails)
         }
         return data;
     };
+    // The spooler has one error for all, so in an outage it may stand for a change that was made.
+    constexpr VEV_STATUS kFailed = VEV_TIMED_OUT;
     const auto print = [&] {
         const HANDLE printer = Open();
         const bool printed = Start(printer) && Write(printer, "text") && table.fpEndDocPrinter(printer);
         table.fpClosePrinter(printer);
-        return printed ? VEV_OK : VEV_STATUS{ERROR_NOT_READY};
+        return printed ? VEV_OK : kFailed;
     };
     const auto control = [&](const auto& order) {
         const HANDLE printer = Open();
         const BOOL done = order(printer);
         table.fpClosePrinter(printer);
-        return done ? VEV_OK : VEV_STATUS{ERROR_NOT_READY};
+        return done ? VEV_OK : kFailed;
     };
     const auto cancel = [&](HANDLE printer) { return table.fpSetJob(printer, 1, 0, nullptr, JOB_CONTROL_CANCEL); };
     const auto purge = [&](HANDLE printer) { return table.fpSetPrinter(printer, 0, nullptr, PRINTER_CONTROL_PURGE); };
@@ -413,8 +426,9 @@ TEST_F(ProviderTest, ListsAndPurgesMoreThanAPageOfJobs)
         EXPECT_EQ(ErrorOf(table.fpEnumJobs(printer, 0, 99, 1, nullptr, 0, &needed, &count)), ERROR_NOT_READY);
     }
     lab.FailNext(kCancel, 602);
+    lab.IgnoreNext(kCancel);
     EXPECT_FALSE(table.fpSetPrinter(printer, 0, nullptr, PRINTER_CONTROL_PURGE));
-    EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4"));
+    EXPECT_THAT(Jobs(printer), ElementsAre("1 Waiting 4", "2 Waiting 4"));
 
     VEV_PRINT_SESS session;
     VevStartPrintSession(kLaser, &session);
