@@ -1,4 +1,5 @@
 // The attributes that a file service keeps beyond those that Windows sees.
+#include "lib/api/directory/caller_text.h"
 #include "lib/wire/port.h"
 #include "lib/wire/rpc.h"
 #include "orvex/convert.h"
@@ -49,6 +50,7 @@ Status FindService(VEV_DV_SESS* session, const VEV_PORT* given, uint32_t drive, 
     char service[VEV_NAME_SIZE] = {};
     if (const Status status = VevGetDriveMapping(drive, service, root))
         return status;
+    Convert(session, Conversion::FromPc, service);
     port = given ? *given : wire::kNullPort;
     return port == wire::kNullPort ? VevGetSRpcPort(session, service, &port, nullptr, nullptr) : VEV_OK;
 }

@@ -215,6 +215,24 @@ TEST_F(NetworkFiles, AttributesAreAddressedBelowTheDrivesRoot)
               FromHex("00000001 0006 5c5445414d5c 0003 012e00 00000001"));
 }
 
+TEST_F(NetworkFiles, AttributesAreFoundOnAServiceWithAnAccentInItsName)
+{
+    const std::string archive = "Arch\xEDvo@Sales@Acme";
+    VEV_DV_SESS* session = nullptr;
+    ASSERT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
+    const VEV_FIELD_LIST fields{2, {"D:", "600"}};
+    ASSERT_EQ(VevAddSvc(session, archive.c_str(), "", "S1", 2, &fields, true), VEV_OK);
+    std::string pcName = archive;
+    VevConvLatin1ToPcm(pcName.data());
+    ASSERT_EQ(VevSetDriveMapping(kDriveF, pcName.c_str(), ""), VEV_OK);
+    const std::string file = lab::VolumePath(archive, "a.txt");
+    ASSERT_TRUE(base::CreateFolders(base::FolderOf(file)) && base::WriteWholeFile(file, ""));
+
+    VEV_FILE_ATTRS record{};
+    EXPECT_EQ(VevGetFileAttributes(session, nullptr, "F:\\a.txt", &record), VEV_OK);
+    EXPECT_STREQ(record.name, "A.TXT");
+}
+
 TEST(FileAttributeSweep, SurvivesDamagedReplies)
 {
     // Drive Z: serves although every reset of the lab forgets its mapping.
