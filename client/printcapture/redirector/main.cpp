@@ -5,6 +5,8 @@
 #include "platform/base/strings.h"
 #include "platform/base/sync.h"
 
+#include <winspool.h>
+
 namespace capture {
 namespace {
 
@@ -27,8 +29,17 @@ void Cancel()
     }
 }
 
+/// The first opening sets up the spooler's interface, which is not made for two ports that begin at the same moment.
+void PrepareSpooler()
+{
+    HANDLE spooler = nullptr;
+    if (OpenPrinterA(nullptr, &spooler, nullptr))
+        ClosePrinter(spooler);
+}
+
 void ServeAllPorts()
 {
+    PrepareSpooler();
     base::KernelHandle threads[VEV_PSB_DOS_PORTS];
     for (uint32_t port = 0; port < VEV_PSB_DOS_PORTS; ++port)
         threads[port] = base::StartThread([port] { ServePort(port); });
