@@ -6,8 +6,10 @@
 #include "orvex/workstation.h"
 #include "platform/base/fixed_string.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstring>
+#include <functional>
 
 namespace dos {
 namespace {
@@ -37,7 +39,8 @@ Result FetchAddress()
     const Result result = Send(DirectoryCommand::GetAddress, data);
     if (result == VEV_OK)
         g_address = data.address;
-    else
+    // The redirector may have no session yet.
+    if (result != VEV_OK || std::ranges::none_of(data.address.session, std::identity()))
         g_hasAddress = false;
     return result;
 }

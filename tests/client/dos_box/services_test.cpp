@@ -196,6 +196,9 @@ TEST_F(DosServices, FileAndDirectoryRequestsReachTheRedirector)
     EXPECT_EQ(sessionAfter([&] { Main({.gs = 7}); }, "abcd"), "abcd");
     EXPECT_EQ(sessionAfter([] {}, "efgh"), "abcd");
     EXPECT_EQ(sessionAfter([&] { lab.LogIn("Ann@Sales@Acme"); }, "ijkl"), "ijkl");
+    // One without a session is asked for again.
+    EXPECT_EQ(sessionAfter([&] { Main({.gs = 7}); }, "\0\0\0"), std::string(4, '\0'));
+    EXPECT_EQ(sessionAfter([] {}, "uvwx"), "uvwx");
     for (const auto& [message, session] : {std::pair(VEV_LOGIN_LOGOUT_MESSAGE, "mnop"), {OXM_STOP, "qrst"}}) {
         const UINT announced = RegisterWindowMessageA(message);
         const auto announce = [&] { SendMessageA(FindWindowA("ORXVDD_LISTEN", nullptr), announced, 0, 0); };
