@@ -17,15 +17,6 @@ constexpr char kSetupKey[] = "SOFTWARE\\Tolmar\\Setup";
 /// Nothing loads from here, so the user is shown it and can type something better.
 constexpr char kNoSetupFolder[] = "\\$badpath";
 
-std::string UserLocation()
-{
-    for (const HKEY root : {HKEY_CURRENT_USER, HKEY_LOCAL_MACHINE}) {
-        if (const auto location = ReadLocation(RegistryKey::Open(root, kProductKey)))
-            return *location;
-    }
-    return kDefaultLocation;
-}
-
 struct Home {
     std::string recorded;
     /// Where the client lies in it.
@@ -42,7 +33,12 @@ std::optional<Home> ReadHome()
 
 std::string InstalledFolder(const Home& home)
 {
-    return home.recorded + home.subfolder + "\\Resource\\" + UserLocation();
+    const std::string resources = home.recorded + home.subfolder + "\\Resource\\";
+    const auto location = ReadLocation(RegistryKey::Open(HKEY_CURRENT_USER, kProductKey));
+    // A later installation may have left the user's language out.
+    if (location && base::FolderExists(resources + *location))
+        return resources + *location;
+    return resources + ReadLocation(RegistryKey::Open(HKEY_LOCAL_MACHINE, kProductKey)).value_or(kDefaultLocation);
 }
 
 std::string SetupFolder()

@@ -48,9 +48,12 @@ protected:
     const RegistryKey user = RegistryKey::Create(HKEY_CURRENT_USER, "Software\\Tolmar");
 };
 
-TEST_F(Common, TheUsersLocationWinsUnlessItIsTooLong)
+TEST_F(Common, TheUsersLocationWinsUnlessItIsTooLongOrNoLongerInstalled)
 {
     machine.WriteString("Location", "FRANCE");
+    user.WriteString("Location", "ITALY");
+    EXPECT_EQ(ResourcePath(), "C:\\Home\\Resource\\FRANCE");
+    base::CreateFolders("C:\\Home\\Resource\\FIFTEEN_LETTERS");
     user.WriteString("Location", "FIFTEEN_LETTERS");
     EXPECT_EQ(ResourcePath(), "C:\\Home\\Resource\\FIFTEEN_LETTERS");
     user.WriteString("Location", "SIXTEEN__LETTERS");
