@@ -145,6 +145,13 @@ TEST_P(ListBoxInMode, AFailedRequestLosesNeitherTheNamesNorThePlace)
     EXPECT_THAT(notifications, Contains(DLN_FAILED));
     EXPECT_EQ(Send(DLM_GETSTATUS), VEV_DVDA_NO_MATCH);
     EXPECT_EQ(Walk(list), Users(1, kUsers));
+
+    lab.FailNext(procedure, VEV_DVDA_NO_MATCH);
+    Send(DLM_SETCATEGORY, VEV_DVDA_LISTS);
+    EXPECT_EQ(CaretOf(list), "") << "a user is no list";
+    EXPECT_EQ(notifications.back(), DLN_FAILED);
+    Ask("*");
+    EXPECT_THAT(Walk(list), Contains("AdminList@Sales@Acme"));
 }
 
 INSTANTIATE_TEST_SUITE_P(, ListBoxInMode, testing::Values(DL_MODE_NAMES, DL_MODE_DATA));

@@ -95,14 +95,19 @@ void ListBox::Reload()
 {
     if (!m_prefix.empty())
         ForgetPrefix();
-    if (MayFetch())
-        ShowLoaded(m_cache.LoadStart());
+    if (!MayFetch())
+        return;
+    // Should this fail, the names of another category or query must not stay.
+    m_cache.Clear();
+    ShowLoaded(m_cache.LoadStart());
 }
 
 void ListBox::ShowLoaded(std::optional<int> caret)
 {
-    if (!caret)
+    if (!caret) {
+        Refresh();
         return ReportFailure();
+    }
     m_top = *caret;
     PlaceCaret(*caret);
     Notify(DLN_CARETCHANGE);
