@@ -144,6 +144,21 @@ TEST_F(Browsing, WithoutTheServiceItSaysSoAndTakesATypedName)
     EXPECT_STREQ(name, "Ann");
 }
 
+TEST_F(Browsing, WhatCouldNotBeLookedUpIsTakenAsTyped)
+{
+    const auto dialog = Open();
+    dialog.Focus(IDC_FOUND);
+    dialog.Press('E');
+    ExpectCaret("Elliot Brandt@Sales@Acme");
+    lab.IgnoreNext(kGetData, kAlways);
+    dialog.Press('X');
+    EXPECT_TRUE(EventuallyPumping([&] { return dialog.Text(IDC_ENTRY) == "EX"; }));
+    dialog.Focus(IDC_CATEGORY);
+    dialog.Focus(IDC_FOUND);
+    Finish(dialog, IDOK);
+    EXPECT_STREQ(name, "EX");
+}
+
 TEST_F(Browsing, TheSubsetActsOnWholePatternsAndKeepsALongList)
 {
     std::string others;

@@ -25,13 +25,16 @@ std::optional<LRESULT> AssistanceDialog::OnMessage(UINT message, WPARAM, LPARAM)
     return std::nullopt;
 }
 
-void AssistanceDialog::FollowFoundList(int notification) const
+void AssistanceDialog::FollowFoundList(int notification)
 {
+    if (notification == DLN_FAILED || notification == DLN_CARETCHANGE)
+        m_hasFailed = notification == DLN_FAILED;
     const ListControl list = FoundList();
-    if (notification == DLN_PREFIXCHANGE)
-        SetText(IDC_PREFIX, list.Prefix());
-    else if ((notification == DLN_CARETCHANGE || notification == DLN_SETFOCUS) && list.HasFocus())
-        SetText(IDC_ENTRY, list.Caret().value_or(Entry()).name);
+    const std::string typed = list.Prefix();
+    SetText(IDC_PREFIX, typed);
+    // When the typed letters could not be looked up, the caret is still on another name.
+    if (list.HasFocus())
+        SetText(IDC_ENTRY, m_hasFailed && !typed.empty() ? typed : list.Caret().value_or(Entry()).name);
 }
 
 void AssistanceDialog::ChooseEntry() const

@@ -29,7 +29,9 @@ protected:
     ListControl FoundList() const { return ListControl(Item(IDC_FOUND)); }
 
     /// Keeps IDC_ENTRY and IDC_PREFIX up with a notification of that list.
-    void FollowFoundList(int notification) const;
+    void FollowFoundList(int notification);
+    /// Whether that list's latest request has failed.
+    bool HasFailed() const { return m_hasFailed; }
     /// Puts the text of IDC_ENTRY among the chosen names, unless it is a pattern.
     void ChooseEntry() const;
 
@@ -38,6 +40,9 @@ protected:
     bool IsMultipleSelection() const;
 
     int Tell(const std::string& text, const std::string& caption, UINT type = MB_OK) const;
+
+private:
+    bool m_hasFailed = false;
 };
 
 } // namespace support

@@ -57,7 +57,7 @@ private:
     }
 
     /// For a template that has a list of its own.
-    void OnFoundList(int notification) const
+    void OnFoundList(int notification)
     {
         if (notification != DLN_DBLCLK)
             FollowFoundList(notification);

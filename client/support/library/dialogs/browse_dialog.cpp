@@ -185,8 +185,6 @@ private:
         switch (notification) {
         case DLN_FAILED:
         case DLN_CARETCHANGE:
-            m_hasFailed = notification == DLN_FAILED;
-            [[fallthrough]];
         case DLN_SETFOCUS:
             return ShowDescription();
         case DLN_DBLCLK:
@@ -197,7 +195,7 @@ private:
     /// A failure is told in its place: a message box would come back with every key.
     void ShowDescription() const
     {
-        if (m_hasFailed) {
+        if (HasFailed()) {
             SetText(IDC_DESCRIPTION, base::LoadText(Resources(), IDS_ASSISTANCE_FAILED));
             SetDlgItemTextf(Window(), IDC_DESCRIPTION, FoundList().Status());
         } else {
@@ -247,7 +245,6 @@ private:
     VEV_BROWSE_RECORD& m_record;
     /// Those of the combo box's lines.
     std::vector<int> m_categories;
-    bool m_hasFailed = false;
 };
 
 } // namespace
