@@ -176,6 +176,9 @@ void CBrowseDlg::FocusSearchFor()
 /// False when the fetch failed.
 bool CBrowseDlg::ShowFirstPage()
 {
+    // Should this fail, the names of another category or filter must not stay.
+    m_search.ForgetPage();
+    FillResults();
     const bool fetched = FetchPage({VEV_DVDA_FIRST_PAGE}) == VEV_OK;
     if (fetched)
         ShowPosition(0, 0);

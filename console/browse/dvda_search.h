@@ -36,6 +36,8 @@ public:
     /// A failure leaves the current page as it was.
     VEV_STATUS Fetch(const Request& request, uint16_t category, const SearchFilter& filter);
 
+    void ForgetPage() { m_records.clear(); }
+
     const std::vector<Record>& Records() const { return m_records; }
     bool IsPageFull() const { return m_records.size() == VEV_DVDA_PAGE_SIZE; }
     /// Where the page's first and last names lie in the whole result, in percent.

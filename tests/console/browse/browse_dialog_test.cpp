@@ -84,6 +84,11 @@ TEST_F(Browse, EnterTakesTheTypedNameOrNone)
 {
     SingleSelect call;
     const auto dialog = call.Dialog();
+    for (const char* category : {"Lists", "Users"}) {
+        lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE);
+        dialog.Choose(IDC_LOOK_IN, category);
+        EXPECT_EQ(dialog.Lines(IDC_RESULTS), Texts()) << "they would be the former category's";
+    }
     lab.FailNext(kGetDvdaData, VEV_DVDA_BAD_MODE, kAlways);
     dialog.Type(IDC_SEARCH_FOR, "elliot b");
     dialog.Click(IDOK);
