@@ -123,8 +123,6 @@ void ConnectAs::Take(const wchar_t* password)
 DWORD ConnectAs::Check() const
 {
     const std::string user = client::LoggedInUser();
-    if (m_user.empty() && m_password.empty())
-        return WN_SUCCESS;
     if (user.empty())
         return WN_NOT_LOGGED_ON;
     DirectorySession session;
@@ -155,11 +153,14 @@ DWORD AddConnection(const Resource& resource, const ConnectAs& as)
     if (const UncName name = ParseUncName(resource.remote);
         name.kind != ObjectKind::Item && name.error != UncError::NotUnc)
         return WN_BAD_NETNAME;
-    if (const DWORD error = as.Check()) {
-        // Windows offers each path to all networks, and another's share can have the name of a service.
+    if (as.IsGiven()) {
+        // Windows offers each path to all networks, and another's share can have the name of a service. The password is
+        // that network's then, and must not count as a wrong one here.
         const auto target = TargetOf(resource.remote);
-        const bool isOurs = target && ParseUncName(MakeUncName(target->service)).kind == ObjectKind::Item;
-        return isOurs ? error : WN_BAD_NETNAME;
+        if (!target || ParseUncName(MakeUncName(target->service)).kind != ObjectKind::Item)
+            return WN_BAD_NETNAME;
+        if (const DWORD error = as.Check())
+            return error;
     }
     if (resource.type == RESOURCETYPE_PRINT)
         return ConnectPrinter(resource);

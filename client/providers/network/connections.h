@@ -37,6 +37,7 @@ public:
     ConnectAs& operator=(const ConnectAs&) = delete;
     ~ConnectAs() { base::Wipe(&m_password, sizeof m_password); }
 
+    bool IsGiven() const { return !m_user.empty() || !m_password.empty(); }
     /// WN_SUCCESS when they are that user's. What is not given is not checked.
     DWORD Check() const;
 

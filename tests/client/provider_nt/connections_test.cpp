@@ -11,6 +11,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 const std::string kDocs = "\\\\Dirvale\\Docs@Sales@Acme";
+constexpr lab::Target kVerifyPassword{15, 12};
 const std::string kDocsFolder = "C:\\volumes\\docs@sales@acme";
 
 class Network : public AdminTest {
@@ -70,9 +71,12 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
     }
     // Another network's share, though its name is a service's.
     GivenResource<NETRESOURCEW> foreign({.type = kDisk, .remote = "\\\\fileserver\\docs", .local = "F:"});
-    EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", L"ACME\\Ann"), DWORD{WN_BAD_NETNAME});
+    lab.ClearRequests();
+    for (const wchar_t* user : {L"ACME\\Ann", L""})
+        EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", user), DWORD{WN_BAD_NETNAME});
+    EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty()) << "its password is no attempt at the user's own";
 
-    lab.IgnoreNext({15, 12}, kAlways);
+    lab.IgnoreNext(kVerifyPassword, kAlways);
     EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
 }
 
