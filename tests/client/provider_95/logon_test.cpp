@@ -214,6 +214,8 @@ TEST_F(Logon95, NobodyGoesOnWithALoginThatCouldNotBeEnded)
         const ExpectedMessageBox box;
         EXPECT_EQ(LogOn(), 1311u);
         EXPECT_THAT(box.Text(), HasSubstr("former user"));
+        for (const std::string& answer : {Ask("NPGetHomeDirectory", MAX_PATH), Ask("NPGetPolicyPath", MAX_PATH, 0)})
+            EXPECT_EQ(answer, "error 1245");
     }
     EXPECT_EQ(LoggedInUser(), kAnn);
     EXPECT_EQ(LogOn(), 0u);
