@@ -472,9 +472,12 @@ TEST_F(Roaming, WhatAnEarlierVersionLeftIsKept)
     Type(kAnn, PasswordOf(kAnn));
     Session([&] { EXPECT_EQ(Read("letter"), "unstored"); });
 
-    Save("letter", "of an unknown user");
-    Session([&] { EXPECT_EQ(Read("letter"), "unstored"); });
-    EXPECT_EQ(base::ReadWholeFile(kFolder + ".old\\letter"), "of an unknown user");
+    for (const char* content : {"of an unknown user", "of another"}) {
+        Save("letter", content);
+        Session([&] { EXPECT_EQ(Read("letter"), "unstored"); });
+        EXPECT_EQ(base::ReadWholeFile(kFolder + ".old\\letter"), content);
+    }
+    EXPECT_EQ(base::ReadWholeFile(kFolder + " (2).old\\letter"), "of an unknown user");
 }
 
 TEST_F(Roaming, WorkSurvivesEveryLostAnswerAndNewerWorkElsewhere)

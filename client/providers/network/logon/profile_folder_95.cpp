@@ -56,6 +56,22 @@ bool ListEntries(std::vector<Entry>& entries, const std::string& folder = "")
     return true;
 }
 
+/// Gives a file or folder another name beside its own, such as "NAME (2).TXT". Returns the new path, or nothing.
+std::optional<std::string> MoveBeside(const std::string& path)
+{
+    constexpr int kMostCopies = 1000;
+    const std::string name = base::FileNameOf(path);
+    const size_t dot = path.size() - name.size() + std::min(name.rfind('.'), name.size());
+    for (int number = 2; number < kMostCopies; ++number) {
+        const std::string other = path.substr(0, dot) + base::Format(" (%d)", number) + path.substr(dot);
+        if (MoveFileA(path.c_str(), other.c_str()))
+            return other;
+        if (GetLastError() != ERROR_ALREADY_EXISTS && GetLastError() != ERROR_FILE_EXISTS)
+            break;
+    }
+    return std::nullopt;
+}
+
 bool Delete(const std::string& path, bool isFolder)
 {
     SetFileAttributesA(path.c_str(), FILE_ATTRIBUTE_NORMAL);
@@ -119,9 +135,14 @@ std::optional<ProfileFolder> ProfileFolder::Claim(const std::string& user)
             return std::nullopt;
     }
     // Without a note the files are an earlier version's, which stored none unless Windows kept profiles.
-    if (!RemoveDirectoryA(Path().c_str()))
-        MoveFileA(Path().c_str(), (Path() + ".old").c_str());
-    if (!Empty())
+    std::vector<Entry> unclaimed;
+    if (base::FolderExists(Path()) && !(ListEntries(unclaimed) && unclaimed.empty())) {
+        const std::string old = Path() + ".old";
+        MoveBeside(old);
+        if (!MoveFileA(Path().c_str(), old.c_str()))
+            return std::nullopt;
+    }
+    if (!base::CreateFolders(Path()))
         return std::nullopt;
     const std::string aside = PathAside(user);
     if (base::FolderExists(aside) && (!RemoveDirectoryA(Path().c_str()) || !MoveFileA(aside.c_str(), Path().c_str())))
@@ -187,19 +208,13 @@ bool ProfileFolder::Remove(const std::string& path) const
     return Delete(Path() + path, base::FolderExists(Path() + path));
 }
 
-bool ProfileFolder::Rename(const std::string& path) const
+bool ProfileFolder::Rename(const std::string& path)
 {
-    constexpr int kMostCopies = 1000;
-    const std::string name = base::FileNameOf(path);
-    const size_t dot = path.size() - name.size() + std::min(name.rfind('.'), name.size());
-    for (int number = 2; number < kMostCopies; ++number) {
-        const std::string other = path.substr(0, dot) + base::Format(" (%d)", number) + path.substr(dot);
-        if (MoveFileA((Path() + path).c_str(), (Path() + other).c_str()))
-            return true;
-        if (GetLastError() != ERROR_ALREADY_EXISTS && GetLastError() != ERROR_FILE_EXISTS)
-            return false;
-    }
-    return false;
+    const auto other = MoveBeside(Path() + path);
+    // Or it would pass for the file that had this name before.
+    if (other)
+        agreed.erase(other->substr(Path().size()));
+    return other.has_value();
 }
 
 bool ProfileFolder::Save() const

@@ -49,7 +49,7 @@ public:
     bool Put(const std::string& path, const Print& print, std::string_view content) const;
     bool Remove(const std::string& path) const;
     /// Gives a file or folder another name, beside its own.
-    bool Rename(const std::string& path) const;
+    bool Rename(const std::string& path);
 
     /// Writes `agreed` into the note.
     bool Save() const;
