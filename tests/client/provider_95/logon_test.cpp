@@ -421,6 +421,16 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }
 
+TEST_F(Roaming, AFileWhosePathJustFitsFollowsItsUser)
+{
+    const std::string name(MAX_PATH - 1 - kFolder.size() - 1, 'n');
+    Session([&] {
+        Save("short", "new");
+        EXPECT_TRUE(MoveFileA((kFolder + "\\short").c_str(), (kFolder + '\\' + name).c_str()));
+    });
+    Session([&] { EXPECT_EQ(Read(name.c_str()), "new"); });
+}
+
 TEST_F(Roaming, OnlyNewWorkOutlivesADeletionElsewhere)
 {
     Session([&] {

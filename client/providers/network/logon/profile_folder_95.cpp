@@ -200,7 +200,12 @@ bool ProfileFolder::Put(const std::string& path, const Print& print, std::string
         return base::CreateFolders(full);
     base::CreateFolders(base::FolderOf(full));
     SetFileAttributesA(full.c_str(), FILE_ATTRIBUTE_NORMAL);
-    return base::WriteWholeFile(full, content);
+    // The path may leave no room for a longer one beside it.
+    const std::string draft = Path() + ".tmp";
+    const bool isPut = base::WriteWholeFile(draft, content) && (DeleteFileA(full.c_str()) || !base::FileExists(full)) &&
+                       MoveFileA(draft.c_str(), full.c_str());
+    DeleteFileA(draft.c_str());
+    return isPut;
 }
 
 bool ProfileFolder::Remove(const std::string& path) const
