@@ -421,6 +421,22 @@ TEST_F(Roaming, AFileThatIsStillHeldAtLogoffKeepsItsStoredContentAndTheOthersAre
     EXPECT_EQ(Stored(), (Lines{Entry(1, "\\a", "before"), Entry(1, "\\b", "held"), Entry(1, "\\c", "after")}));
 }
 
+TEST_F(Roaming, ARefusedWriteAtLogoffLosesNoNewFile)
+{
+    for (const uint32_t written : {0, 1, 2}) {
+        SCOPED_TRACE(written);
+        lab.Reset();
+        SetProfile("!WIN95HOMEDIR");
+        Session([&] {
+            for (const char* name : {"a", "b", "c"})
+                Save(name, "new");
+            lab.FailNext({kAttributeInterface, kWriteAttribute}, VEV_DV_ACCESS_DENIED, {.skip = written});
+        });
+        lab.ClearFaults();
+        Session([&] { EXPECT_THAT(NamesIn(kFolder), ElementsAre("a", "b", "c")); });
+    }
+}
+
 TEST_F(Roaming, AFileWhosePathJustFitsFollowsItsUser)
 {
     const std::string name(MAX_PATH - 1 - kFolder.size() - 1, 'n');

@@ -77,35 +77,20 @@ bool StoredProfile::Read(const Visitor& visit)
 
 bool StoredProfile::Update(ProfileFolder& folder, const Paths& changed, const Paths& gone)
 {
-    for (const std::string& path : gone)
+    for (const std::string& path : gone) {
+        // Should this break off, the file comes back: on another computer the same content may get this name again.
+        folder.agreed.erase(path);
         m_spare.insert(m_numbers.at(path));
-    std::map<uint32_t, std::string, std::greater<>> places;
-    const uint32_t oldEnd = m_end;
-    for (const std::string& path : changed) {
-        if (const auto known = m_numbers.find(path); known != m_numbers.end())
-            places.emplace(known->second, path);
-        else if (m_spare.empty())
-            places.emplace(m_end++, path);
-        else
-            places.emplace(m_spare.extract(std::prev(m_spare.end())).value(), path);
     }
-    // What an unfinished deletion has left behind the old end must not show again behind the new one.
-    if (m_end > oldEnd && !DeleteFrom(m_end))
-        return false;
-    // The highest goes first, so that there is never a gap before another.
-    for (const auto& [number, path] : places) {
-        if (!Store(folder, path, number))
+    for (const std::string& path : changed) {
+        const auto known = m_numbers.find(path);
+        const bool isNew = known == m_numbers.end();
+        // What an unfinished deletion has left behind the end must not show again.
+        if ((isNew && !At(m_end + 1).Delete()) || !Store(folder, path, isNew ? m_end : known->second))
             return false;
+        m_end += isNew;
     }
     return FillSpare();
-}
-
-bool StoredProfile::DeleteFrom(uint32_t number) const
-{
-    VEV_STATUS status = VEV_OK;
-    while (status == VEV_OK)
-        status = At(number++).Delete();
-    return status == VEV_ATTR_NOT_FOUND;
 }
 
 bool StoredProfile::Store(ProfileFolder& folder, const std::string& path, uint32_t number) const
@@ -137,7 +122,7 @@ bool StoredProfile::FillSpare()
         std::string value;
         if (number != m_end && (last.Read(value) != VEV_OK || value.empty() || At(number).Write(value) != VEV_OK))
             return false;
-        if (const VEV_STATUS status = last.Delete(); status != VEV_OK && status != VEV_ATTR_NOT_FOUND)
+        if (!last.Delete())
             return false;
     }
     return true;

@@ -28,12 +28,11 @@ public:
     const Prints& Files() const { return m_files; }
 
     /// Stores those at `changed` as they are in the folder, and deletes those at `gone`. When it breaks off, each file
-    /// is there as it was or as it is, or is missing while its new content is under way.
+    /// is there as it was or as it is, or is missing while its new content is under way; deleted ones may come back.
     bool Update(ProfileFolder& folder, const Paths& changed, const Paths& gone);
 
 private:
     StoredValue At(uint32_t number) const;
-    bool DeleteFrom(uint32_t number) const;
     bool Store(ProfileFolder& folder, const std::string& path, uint32_t number) const;
     bool FillSpare();
 

@@ -57,9 +57,10 @@ VEV_STATUS StoredValue::Write(std::string value) const
     return status || value[0] == first ? status : write(0, {&first, 1}, 0);
 }
 
-VEV_STATUS StoredValue::Delete() const
+bool StoredValue::Delete() const
 {
-    return VevDeleteSDvAttr(session.Get(), object.c_str(), objectClass, &id);
+    const VEV_STATUS status = VevDeleteSDvAttr(session.Get(), object.c_str(), objectClass, &id);
+    return status == VEV_OK || status == VEV_ATTR_NOT_FOUND;
 }
 
 VEV_STATUS ReadProfileEntry(const char* keyword, std::optional<std::string>& text)

@@ -20,7 +20,8 @@ struct StoredValue {
     VEV_STATUS Read(std::string& value) const;
     /// Replaces the value. The first byte of a long one is 0 until all of it is there.
     VEV_STATUS Write(std::string value) const;
-    VEV_STATUS Delete() const;
+    /// True when there is none any more.
+    bool Delete() const;
 };
 
 /// A keyword's text in the logged-in user's login profile; nothing when it has none. Fails only without an answer.
