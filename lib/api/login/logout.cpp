@@ -6,6 +6,7 @@
 #include "lib/api/mappings/mappings.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/unended_login.h"
 #include "platform/base/guarded.h"
 
 #include <array>
@@ -66,9 +67,7 @@ void ClearWorkstation()
 
 bool LacksLogout()
 {
-    // Only a logout forgets the session that a login opened.
-    uint32_t session = 0;
-    return SomebodyIsLoggedIn() || (GetVariable(VEV_VAR_DIRECTORY_SESSION, session) == VEV_OK && session != 0);
+    return SomebodyIsLoggedIn() || wire::HasUnendedLogin();
 }
 
 Status EndLogin()
