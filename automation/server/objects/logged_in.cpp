@@ -1,6 +1,7 @@
 #include "automation/server/objects/logged_in.h"
 
 #include "automation/server/application.h"
+#include "lib/wire/unended_login.h"
 #include "orvex/login.h"
 #include "orvex/workstation.h"
 
@@ -80,9 +81,10 @@ bool CLoggedIn::Logout()
 {
     // The session, opened only to word a status, belongs to the user who is leaving.
     m_session.Close();
-    // A login whose credential was lost has left its drives and printers.
+    const bool hasUnendedLogin = wire::HasUnendedLogin();
     const bool loggedIn = RequireUser();
-    const VEV_STATUS status = VevPcLogout();
+    // A login whose credential was lost has left its drives and printers. One that is under way must go on.
+    const VEV_STATUS status = loggedIn || hasUnendedLogin ? VevPcLogout() : VEV_OK;
     return loggedIn && FinishStatus(status);
 }
 

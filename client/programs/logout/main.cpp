@@ -6,6 +6,7 @@
 #include "client/programs/logout/edition.h"
 #include "client/programs/logout/resources/resource_ids.h"
 #include "client/shared/login_state.h"
+#include "lib/wire/unended_login.h"
 #include "orvex/client_support.h"
 #include "orvex/login.h"
 #include "orvex/mappings.h"
@@ -67,10 +68,12 @@ int Run()
             return kFilesOpen;
         }
     }
+    const bool hasUnendedLogin = wire::HasUnendedLogin();
     const std::string user = client::LoggedInUser();
     if (user.empty()) {
-        // A login whose credential was lost has left its drives and printers.
-        VevPcLogout();
+        // A login whose credential was lost has left its drives and printers. One that is under way must go on.
+        if (hasUnendedLogin)
+            VevPcLogout();
         IDMessageBox(Resources(), options.parent, IDS_NOBODY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR);
         return kNobodyLoggedIn;
     }
