@@ -1,6 +1,9 @@
 #include "automation/server/security/security.h"
 
 #include "automation/server/directory/dates.h"
+#include "lib/api/directory/security_record.h"
+#include "orvex/convert.h"
+#include "orvex/login.h"
 
 #include <algorithm>
 
@@ -58,10 +61,14 @@ Status ReadLoginTimes(const ObjectAddress& object, uint16_t slot, std::string& r
     return AcceptNoRecord(status);
 }
 
-Status WritePlace(const ObjectAddress& object, uint16_t index, const LoginPlace& place)
+/// A group's record always counts, a user's only when the user's main record says so.
+Status ReadIsInForce(const ObjectAddress& object, bool& isInForce)
 {
-    return VevSetSDvWhereLogin(object.session, object.name, object.type, index, place.server.c_str(), place.slot,
-                               place.line, place.node.c_str());
+    VEV_ASSOC_RECORD record{};
+    std::string fullName;
+    const Status status = object.type == VEV_CLASS_USER ? ReadMainRecord(object, record, fullName) : VEV_OK;
+    isInForce = object.type != VEV_CLASS_USER || record.user.hasSecurity == 1;
+    return status;
 }
 
 } // namespace
@@ -142,49 +149,55 @@ Status CSecurity::Write(const ObjectAddress& object)
 {
     if (m_level == kDefaultSecurity || (object.type == VEV_CLASS_USER && m_level == kGroupSecurity))
         return AcceptNoRecord(VevDeleteSDvSecurity(object.session, object.name, object.type));
-    if (const Status status = WriteRules(object))
+
+    bool isInForce = false;
+    if (const Status status = ReadIsInForce(object, isInForce))
         return status;
-    if (const Status status = WriteLoginTimes(object))
+    if (const Status status = WriteRecord(object))
         return status;
-    return WritePlaces(object);
-}
-
-Status CSecurity::WriteRules(const ObjectAddress& object) const
-{
-    const uint8_t sessions = m_rules.maximumSessions, clientMask = m_rules.clientMask,
-                  terminate = m_rules.forceTermination, forceChange = m_rules.forcePasswordChange,
-                  passwordLength = m_rules.minimumPasswordLength, passwordLife = m_rules.passwordLife;
-    const uint16_t changeProfile = m_rules.canChangeProfile, changePassword = m_rules.canChangePassword;
-    return VevSetSDvSecurity(object.session, object.name, object.type, &sessions, &clientMask, &terminate,
-                             &changeProfile, &changePassword, &forceChange, &passwordLength, &passwordLife);
-}
-
-// These two compare with what is stored now, not with what was read: that may have been the group's record, while
-// the user's own still holds whatever it held when it was last in force.
-
-Status CSecurity::WriteLoginTimes(const ObjectAddress& object) const
-{
-    Status status = VEV_OK;
-    for (uint16_t slot = 0; !status && slot < m_loginTimes.size(); ++slot) {
-        std::string stored;
-        status = ReadLoginTimes(object, slot, stored);
-        if (!status && stored != m_loginTimes[slot])
-            status = VevSetSDvWhenLogin(object.session, object.name, object.type, slot, m_loginTimes[slot].c_str());
+    m_storedPlaceCount = m_places.size();
+    m_maximumPlaceCount = VEV_MAX_LOGIN_LOCATIONS;
+    if (isInForce) {
+        VevResetCaps(nullptr, object.name, 0);
+        return VEV_OK;
     }
-    return status;
+    // Changes nothing but that the record, which is complete now, takes the place of the group's.
+    return VevSetSDvSecurity(object.session, object.name, object.type, nullptr, nullptr, nullptr, nullptr, nullptr,
+                             nullptr, nullptr, nullptr);
 }
 
-Status CSecurity::WritePlaces(const ObjectAddress& object)
+/// Writes everything at once, since half of a change could let a user log in at hours that both rules forbid.
+Status CSecurity::WriteRecord(const ObjectAddress& object) const
 {
-    uint16_t stored = 0;
-    Status status = VevGetSDvWhereLoginCnt(object.session, object.name, object.type, &stored, &m_maximumPlaceCount);
-    while (!status && stored > m_places.size())
-        status = WritePlace(object, --stored, {});
-    for (uint16_t index = 0; !status && index < m_places.size(); ++index)
-        status = WritePlace(object, index, m_places[index]);
-    if (!status)
-        m_storedPlaceCount = m_places.size();
-    return status;
+    api::SecurityRecord record;
+    uint16_t size = sizeof record;
+    const Status stored = VevGetSDvAssocRecord(object.session, VEV_RECORD_SECURITY, object.name, object.type, nullptr,
+                                               nullptr, nullptr, &record, &size);
+    if (AcceptNoRecord(stored))
+        return stored;
+
+    record.maxSessions = m_rules.maximumSessions;
+    record.clientMask = m_rules.clientMask;
+    record.forceTermination = m_rules.forceTermination;
+    record.forcePasswordChange = m_rules.forcePasswordChange;
+    record.minPasswordLength = m_rules.minimumPasswordLength;
+    record.passwordLife = m_rules.passwordLife;
+    record.flags &= ~(api::kCanChangePassword | api::kCanChangeProfile);
+    record.flags |= (m_rules.canChangePassword ? api::kCanChangePassword : 0) |
+                    (m_rules.canChangeProfile ? api::kCanChangeProfile : 0);
+    for (size_t slot = 0; slot < m_loginTimes.size(); ++slot) {
+        std::ranges::fill(record.loginTimes[slot], '\0');
+        base::CopyText(record.loginTimes[slot], m_loginTimes[slot]);
+    }
+    record.locations = {};
+    for (auto location = record.locations.begin(); const LoginPlace& place : m_places) {
+        base::CopyText(location->server, Converted(place.server, VevConvLatin1ToAscii));
+        base::CopyText(location->node, Converted(place.node, VevConvLatin1ToAscii));
+        location->firstLink = place.slot;
+        location++->secondLink = place.line;
+    }
+    const auto write = stored ? VevAddSDvAssocRecord : VevSetSDvAssocRecord;
+    return write(object.session, VEV_RECORD_SECURITY, object.name, object.type, &record, sizeof record);
 }
 
 void CSecurity::SetLevel(int32_t level)

@@ -32,7 +32,7 @@ struct LoginPlace {
 /// What returns an int32_t returns a status, which may be kOutOfRange. A value that is refused changes nothing.
 class CSecurity {
 public:
-    /// The slot of the login times that hold on a day without its own.
+    /// The slot of the login times that hold while no day has its own.
     static constexpr int16_t kDefaultSlot = 0;
 
     /// A user who has no record of their own gets the group's.
@@ -67,9 +67,7 @@ private:
     Status ReadRules(const ObjectAddress& object);
     Status ReadPlaces(const ObjectAddress& object);
     Status Write(const ObjectAddress& object);
-    Status WriteRules(const ObjectAddress& object) const;
-    Status WriteLoginTimes(const ObjectAddress& object) const;
-    Status WritePlaces(const ObjectAddress& object);
+    Status WriteRecord(const ObjectAddress& object) const;
 
     Status m_readFailure = VEV_OK;
     bool m_changed = false;
