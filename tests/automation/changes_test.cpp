@@ -111,5 +111,19 @@ TEST_F(Changes, OfSecurityAreMadeAsAWhole)
     });
 }
 
+TEST_F(Changes, ThatCreateAreCompletedByTheNext)
+{
+    Sweep({
+        Commit("a user",
+               [] {
+                   auto vic = User("Vic@G@N");
+                   vic.New("secret");
+                   vic.SetDescription("Victor");
+                   return vic;
+               }),
+        Commit("a group", [] { return NewGroup("H@N"); }),
+    });
+}
+
 } // namespace
 } // namespace test

@@ -3,6 +3,7 @@
 #include "automation/server/application.h"
 #include "automation/server/directory/error_text.h"
 #include "automation/server/directory/nicknames.h"
+#include "lib/wire/outcome.h"
 #include "orvex/workstation.h"
 
 namespace ole {
@@ -10,15 +11,6 @@ namespace {
 
 /// From this revision on, a server tells an object's class through attributes.
 constexpr uint32_t kClassAttributesRevision = 60000;
-
-/// Whether the directory itself has refused. After any other failure, what was asked for may have been done.
-bool IsRefusal(Status status)
-{
-    constexpr Status kFirstDirectoryStatus = 1000;
-    constexpr Status kLastDirectoryStatus = 1099;
-    return status >= kFirstDirectoryStatus && status <= kLastDirectoryStatus && status != VEV_DV_NO_SESSION &&
-           status != VEV_DV_SESSION_LOST;
-}
 
 std::string_view DescriptionIn(const VEV_ASSOC_RECORD& record)
 {
@@ -242,7 +234,7 @@ Status CDirvaleClass::CreateObject(const std::function<Status()>& add, const std
     const Status status = add();
     if (status == VEV_DV_EXISTS || status == VEV_DV_GROUP_EXISTS)
         return m_bound.mayBeCreated && takeOver() ? VEV_OK : status;
-    m_bound.mayBeCreated |= status && !IsRefusal(status);
+    m_bound.mayBeCreated |= wire::MayBeDone(status);
     return status;
 }
 

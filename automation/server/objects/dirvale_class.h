@@ -25,7 +25,7 @@ struct Binding : AnalysedName {
     bool isAdministrator = false;
     /// The caller has asked not to be an administrator of this group.
     bool resignationPending = false;
-    /// The object may have been created by a request that went unanswered.
+    /// An earlier commit that failed may have created the object.
     bool mayBeCreated = false;
     int32_t memberType = kNoClass;
     std::string matchString;
@@ -83,8 +83,8 @@ protected:
     /// Where nicknames are looked for. It outlives a binding.
     const std::string& NicknamePattern() const { return m_searchPattern; }
     void SetNicknameScope(const std::string& scope);
-    /// Runs `add`, which creates the bound object. When there is one already, that is success only if an unanswered
-    /// request may have made it, and `takeOver` finds it as such a request leaves it.
+    /// Runs `add`, which creates the bound object. When there is one already, that is success only if an earlier try
+    /// may have made it, and `takeOver` finds it as such a try leaves it.
     Status CreateObject(const std::function<Status()>& add, const std::function<bool()>& takeOver);
     /// Deletes the bound object, which must be of this class, after the nicknames that point to it.
     Status EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase);

@@ -143,8 +143,11 @@ Status CDirvaleUser::Create()
         return VEV_DV_NO_SESSION;
     bool isTakenOver = false;
     const auto isOwn = [&] { return isTakenOver = IsOwnCreation(); };
-    if (const Status status = CreateObject([this] { return Add(); }, isOwn))
+    if (const Status status = CreateObject([this] { return Add(); }, isOwn)) {
+        // It takes several requests, and no status tells whether the first one has succeeded.
+        m_bound.mayBeCreated |= status != VEV_DV_EXISTS;
         return status;
+    }
     if (const Status status = isTakenOver ? TakeOver() : VEV_OK)
         return status;
     ForgetPasswords();
@@ -170,7 +173,7 @@ Status CDirvaleUser::Add()
     return status;
 }
 
-/// Whether it is the user that an unanswered request of this object has created.
+/// Whether it is the user that an earlier try of this object has created.
 bool CDirvaleUser::IsOwnCreation()
 {
     VEV_ASSOC_RECORD record{};

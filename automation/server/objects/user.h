@@ -57,7 +57,7 @@ private:
     bool m_loggedIn = false;
     /// Held from New until the user has been created.
     std::optional<appfw::Secret> m_initialPassword;
-    /// With one of these the user may have been created unanswered. A list never moves what has to be wiped.
+    /// With one of these the user may have been created. A list never moves what has to be wiped.
     std::list<Sent> m_sent;
 };
 
