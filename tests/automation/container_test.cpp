@@ -99,7 +99,9 @@ TEST_F(ContainerObject, GroupThatIsLeftToEverybodySaysSoUntilItIsComplete)
     EXPECT_FALSE(lost.CommitChanges());
     EXPECT_THAT(lost.ErrorString(), testing::HasSubstr("everybody"));
     lab.ClearFaults();
+    lost.SetServerName("S2");
     EXPECT_TRUE(lost.CommitChanges()) << lost.ErrorString();
+    EXPECT_EQ(Container("Lost@Acme").ServerName(), "S2");
 }
 
 TEST_F(ContainerObject, GroupThatSomebodyElseHasTakenOverStaysTheirs)

@@ -49,6 +49,7 @@ private:
     Status Erase();
     bool Commit();
     Status CommitChanges();
+    Status MoveGroup();
     Status UpdateGroup();
     Status Resign();
     Status CreateGroup();

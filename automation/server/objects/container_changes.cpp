@@ -52,13 +52,20 @@ Status CDirvaleContainer::CommitChanges()
     return status;
 }
 
+Status CDirvaleContainer::MoveGroup()
+{
+    if (m_bound.server.name == m_state.storedServer)
+        return VEV_OK;
+    const Status status = VevMoveSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), 0);
+    if (!status)
+        m_state.storedServer = m_bound.server.name;
+    return status;
+}
+
 Status CDirvaleContainer::UpdateGroup()
 {
-    if (m_bound.server.name != m_state.storedServer) {
-        if (const Status status = VevMoveSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), 0))
-            return status;
-        m_state.storedServer = m_bound.server.name;
-    }
+    if (const Status status = MoveGroup())
+        return status;
     if (const Status status = WriteDescription())
         return status;
     return m_bound.resignationPending ? Resign() : VEV_OK;
@@ -90,7 +97,7 @@ Status CDirvaleContainer::CreateGroup()
         return status;
     if (std::exchange(m_bound.resignationPending, false)) {
         m_state.creation = Creation::Done;
-        return VEV_OK;
+        return MoveGroup();
     }
     if (const Status status = m_state.creation == Creation::Done ? VEV_OK : AddAdministrators())
         return status;
@@ -112,14 +119,16 @@ Status CDirvaleContainer::AddGroup()
         return status;
     if (m_state.administeringGroup.empty())
         m_state.administeringGroup = FirstPart(FindAdministeringGroup());
+    // An earlier try may have made it where it was wanted then. It is completed there, and moved afterwards.
+    if (!m_bound.mayBeCreated)
+        m_state.storedServer = m_bound.server.name;
     const auto add = [this] {
-        return VevAddSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(),
+        return VevAddSDvGroup(Session(), FullName().c_str(), m_state.storedServer.c_str(),
                               m_state.administeringGroup.c_str());
     };
     if (const Status status = CreateObject(add, [this] { return IsUntouched(); }))
         return status;
     m_state.creation = Creation::GroupAdded;
-    m_state.storedServer = m_bound.server.name;
     m_bound.isAdministrator = true;
     return VEV_OK;
 }
@@ -129,7 +138,7 @@ bool CDirvaleContainer::IsUntouched()
 {
     ServerInfo holder;
     auto objects = orvex::DirectoryListing::Names(Session(), "*@" + FullName());
-    return !ReadServerInfo(Session(), m_bound.parts, holder) && SameName(holder.name, m_bound.server.name) &&
+    return !ReadServerInfo(Session(), m_bound.parts, holder) && SameName(holder.name, m_state.storedServer) &&
            !objects.Next() && !objects.Status();
 }
 
