@@ -296,6 +296,14 @@ TEST_F(UserObject, ProfileTravelsInPieces)
 
     EXPECT_EQ(ann.GetProfileEntry("SETMAIL", false, 0, 0).value_or(ProfileEntry()).value, "Box@G@O");
     EXPECT_FALSE(ann.GetProfileEntry("NOSUCH", false, 0, 0));
+
+    // Longer than a profile can be, with the line ends of another program.
+    std::string tooLong;
+    while (tooLong.size() <= VEV_PROFILE_SIZE)
+        tooLong += "SET A=1\r\n";
+    ASSERT_TRUE(ann.WriteAttributeData({.vendor = 1, .number = 1}, tooLong, tooLong.size() + 1, VEV_ATTR_BINARY));
+    EXPECT_FALSE(ann.ReadProfileData(position = 0, VEV_PROFILE_SIZE));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_PROFILE_TOO_LONG);
 }
 
 TEST_F(UserObject, AMissingProfileIsAnEmptyOne)

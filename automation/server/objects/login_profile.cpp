@@ -14,7 +14,9 @@ Status ReadProfile(const ObjectAddress& user, std::string& profile)
     profile = buffer.View();
     // A creation that broke off can leave a user without a profile. Without the user there is no full name either.
     const bool isMissing = status == VEV_DV_NOT_FOUND && !fullName.empty();
-    return isMissing || status == VEV_DV_VALUE_CUT ? VEV_OK : status;
+    // Another program may have stored more than fits. To write a part back would lose the rest.
+    const bool isPart = status == VEV_DV_VALUE_CUT || profile.size() >= VEV_PROFILE_SIZE;
+    return isPart ? VEV_DV_PROFILE_TOO_LONG : isMissing ? VEV_OK : status;
 }
 
 Status ReadProfilePiece(const ObjectAddress& user, int16_t& length, int16_t& position, appfw::TextBuffer piece)
