@@ -8,7 +8,6 @@ constexpr char kTeam[] = "Team@Sales@Acme";
 constexpr char kBoss[] = "Boss@Sales@Acme";
 constexpr char kDev[] = "Dev@Acme";
 constexpr lab::Target kChangeGroup{15, 5};
-constexpr lab::Target kSetPassword{15, 11};
 
 class Creation : public ObjectTest {
 protected:

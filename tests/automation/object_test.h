@@ -21,6 +21,7 @@ constexpr lab::Target kReadRecord{15, 0};
 constexpr lab::Target kDeleteRecord{15, 2};
 constexpr lab::Target kAddRecord{15, 3};
 constexpr lab::Target kListNames{15, 6};
+constexpr lab::Target kSetPassword{15, 11};
 constexpr lab::Target kCompleteName{15, 15};
 constexpr lab::Target kOpenSession{15, 28};
 constexpr lab::Target kWriteAttribute{9004, 42};

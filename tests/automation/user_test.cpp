@@ -252,6 +252,11 @@ TEST_F(UserObject, OwnPasswordIsChangedOnlyByWhoKnowsIt)
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_WRONG_PASSWORD);
     EXPECT_EQ(lab.Command("directory.password", kAnn), password);
     EXPECT_TRUE(ann.ChangePassword(password, "k\xF6nig") && ann.ChangePassword("k\xF6nig", "new")) << ann.ErrorString();
+
+    lab.DelayNext(kSetPassword, kAlways);
+    EXPECT_FALSE(ann.ChangePassword("new", "newer"));
+    lab.ClearFaults();
+    EXPECT_TRUE(ann.ChangePassword("new", "newer")) << ann.ErrorString();
 }
 
 TEST_F(UserObject, ForcedPasswordChangeAndLogoutReachTheDirectory)

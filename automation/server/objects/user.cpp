@@ -276,8 +276,12 @@ Status CDirvaleUser::ChangePassword(const appfw::Secret& oldPassword, const appf
 {
     if (const Status status = TestAdministrator())
         return status;
-    if (const Status status = m_bound.isAdministrator ? VEV_OK : VerifyPassword(oldPassword))
-        return status;
+    const Status verified = m_bound.isAdministrator ? VEV_OK : VerifyPassword(oldPassword);
+    // The answers to an earlier try may have been lost.
+    if (verified == VEV_DV_WRONG_PASSWORD && VerifyPassword(newPassword) == VEV_OK)
+        return VEV_OK;
+    if (verified)
+        return verified;
     return VevSetSPassword(Session(), FullName().c_str(), newPassword.text.c_str(), VEV_LOGIN_PASSWORD);
 }
 

@@ -83,10 +83,7 @@ bool CPassword::CheckPasswords()
         appfw::ShowMessage(IDS_REENTER_PASSWORD);
         return false;
     }
-    if (IsAdministrator())
-        return true;
-    m_user.VerifyPassword(TypedPassword(Item(IDC_OLD_PASSWORD)).Text());
-    return Succeeded(m_user);
+    return true;
 }
 
 bool CPassword::ChangePassword()

@@ -226,6 +226,9 @@ TEST_F(UserSecurity, AUserNeedsTheOldPasswordAndChangesNothingElse)
     sheet.Type(IDC_OLD_PASSWORD, old);
     EXPECT_TRUE(sheet.IsChecked(IDC_GROUP_LEVEL));
     lab.ClearRequests();
+    lab.DelayNext(kSetPassword, kAlways);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_TIMED_OUT));
+    lab.ClearFaults();
     sheet.CloseWith(IDOK);
     EXPECT_EQ(PasswordOf(kAnn), "crocus");
     EXPECT_EQ(DirectoryWrites(), 0u);
