@@ -93,7 +93,7 @@ bool CLoginTimesPage::Collect(SecuritySettings& settings)
         if (!ValidateTimes())
             return false;
         for (int day = kSunday; std::string & ranges : m_times.days) {
-            // What closes a day stays, because the default may hold for one without a text.
+            // A text that closes the day stays, though an empty one would do.
             if (const std::string shown = m_grid.GetDayText(day++); !shown.empty() || QuartersOf(ranges).any())
                 ranges = shown;
         }
