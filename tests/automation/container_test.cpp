@@ -230,6 +230,28 @@ TEST_F(ContainerObject, OnlyAGroupCanBeChanged)
     }
 }
 
+TEST_F(ContainerObject, WhatWentUnansweredCanBeTakenBack)
+{
+    auto sales = Container("Sales@Acme");
+    const auto lose = [&](lab::Target request) {
+        lab.DelayNext(request, kAlways);
+        lab.IgnoreNext(kReadRecord, kAlways);
+        EXPECT_FALSE(sales.CommitChanges());
+        lab.ClearFaults();
+    };
+    sales.SetServerName("S2");
+    lose({15, 48});
+    sales.SetServerName("S1");
+    EXPECT_TRUE(sales.CommitChanges()) << sales.ErrorString();
+    EXPECT_EQ(Container("Sales@Acme").ServerName(), "S1");
+
+    ASSERT_TRUE(sales.AddShadow("S2", 1));
+    lose({15, 55});
+    ASSERT_TRUE(sales.DeleteShadow("S2", 1));
+    EXPECT_TRUE(sales.CommitChanges()) << sales.ErrorString();
+    EXPECT_THAT(ShadowsOf("Sales@Acme"), ElementsAre("S1"));
+}
+
 TEST_F(ContainerObject, ShadowsAreAddedPromotedAndDeleted)
 {
     auto sales = Container("Sales@Acme");

@@ -1,6 +1,7 @@
 // The container's members that create, change and delete a group.
 #include "automation/server/application.h"
 #include "automation/server/objects/container.h"
+#include "lib/wire/outcome.h"
 #include "orvex/workstation.h"
 
 namespace ole {
@@ -57,8 +58,9 @@ Status CDirvaleContainer::MoveGroup()
     if (m_bound.server.name == m_state.storedServer)
         return VEV_OK;
     const Status status = VevMoveSDvGroup(Session(), FullName().c_str(), m_bound.server.name.c_str(), 0);
-    if (!status)
-        m_state.storedServer = m_bound.server.name;
+    // When it may have been moved all the same, it can be on either server.
+    if (!status || wire::MayBeDone(status))
+        m_state.storedServer = status ? "" : m_bound.server.name;
     return status;
 }
 

@@ -1,19 +1,26 @@
 #include "automation/server/objects/shadows.h"
 
 #include "automation/server/directory/dates.h"
+#include "lib/wire/outcome.h"
 #include "lib/wire/port.h"
 
 namespace ole {
 namespace {
 
-std::string ServerOnNetwork(VEV_DV_SESS* session, uint32_t network)
+/// Without a network there is no server.
+Status ReadServer(VEV_DV_SESS* session, uint32_t network, std::string& server)
 {
+    server.clear();
+    if (!network)
+        return VEV_OK;
     wire::Address address = wire::AddressOf(session->port);
     address.network = network;
     const VEV_PORT port = wire::PortAt(address);
     base::FixedString<VEV_SERVER_NAME_SIZE> name;
     uint16_t size = name.kSize;
-    return VevGetSSvrName(session, &port, name.data(), &size) ? "" : name.c_str();
+    const Status status = VevGetSSvrName(session, &port, name.data(), &size);
+    server = name.View();
+    return status;
 }
 
 uint32_t ShadowInfo(const ObjectAddress& group, const std::string& server, uint32_t item)
@@ -32,8 +39,8 @@ std::optional<ShadowState> CShadows::ReadNext(const ObjectAddress& group)
         return std::nullopt;
 
     const size_t position = m_next++;
-    const std::string server = m_networks[position] ? ServerOnNetwork(group.session, m_networks[position]) : "";
-    if (server.empty())
+    std::string server;
+    if (ReadServer(group.session, m_networks[position], server) || server.empty())
         return std::nullopt;
     m_positions[position] = {server, server};
     return ShadowState{server, ShadowInfo(group, server, VEV_SHADOW_STATE),
@@ -60,8 +67,18 @@ bool CShadows::Delete(int32_t position)
     return shadow && !std::exchange(shadow->wanted, {}).empty();
 }
 
+Status CShadows::ReadAgain(const ObjectAddress& group)
+{
+    Status status = VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr);
+    for (size_t position = 1; !status && position < m_positions.size(); ++position)
+        status = ReadServer(group.session, m_networks[position], m_positions[position].stored);
+    return status;
+}
+
 Status CShadows::Write(const ObjectAddress& group)
 {
+    if (const Status status = m_mayBeChanged ? ReadAgain(group) : VEV_OK)
+        return status;
     // All removals come first, so that a server can change its position.
     for (const uint32_t operation : {VEV_SHADOW_DELETE, VEV_SHADOW_ADD}) {
         for (size_t position = 1; position < m_positions.size(); ++position) {
@@ -69,7 +86,9 @@ Status CShadows::Write(const ObjectAddress& group)
             const std::string& server = operation == VEV_SHADOW_ADD ? wanted : stored;
             if (stored == wanted || server.empty())
                 continue;
-            if (const Status status = VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position))
+            const Status status = VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
+            m_mayBeChanged = wire::MayBeDone(status);
+            if (status)
                 return status;
             stored = operation == VEV_SHADOW_ADD ? wanted : "";
         }

@@ -33,10 +33,13 @@ private:
     };
 
     Position* ShadowAt(int32_t position);
+    Status ReadAgain(const ObjectAddress& group);
 
     std::array<Position, VEV_MAX_GROUP_SERVERS> m_positions;
     std::array<uint32_t, VEV_MAX_GROUP_SERVERS> m_networks{};
     size_t m_next = 0;
+    /// By a request that went unanswered, so that the directory has to be asked.
+    bool m_mayBeChanged = false;
 };
 
 } // namespace ole
