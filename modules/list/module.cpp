@@ -53,7 +53,7 @@ bool DeleteList(const std::string& name)
 {
     CListDoc document;
     return OpenForRemoval(document, name) &&
-           modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + name + '?') &&
+           modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + document.List().ListName() + '?') &&
            modules::EraseObject(document.List());
 }
 

@@ -9,10 +9,11 @@
 namespace service {
 namespace {
 
-bool UserConfirms(modules::CZelServiceDoc& document, const std::string& name)
+bool UserConfirms(modules::CZelServiceDoc& document)
 {
     document.GetStatus();
     const bool isKnown = document.GetResult() == VEV_OK || document.GetResult() == VEV_NO_SUCH_PORT;
+    const std::string& name = document.GetServiceName();
     const std::string question = document.IsRunning()
                                      ? appfw::FormatText(IDS_CONFIRM_RUNNING, name, document.GetActiveSessions())
                                      : appfw::FormatText(isKnown ? IDS_CONFIRM_DELETE : IDS_CONFIRM_UNKNOWN, name);
@@ -32,7 +33,7 @@ bool Delete(const std::string& name)
         appfw::ShowMessage(isKnown ? appfw::LoadText(IDS_NOT_GROUP_ADMINISTRATOR) : document.GetErrorString());
         return false;
     }
-    if (!UserConfirms(document, name))
+    if (!UserConfirms(document))
         return false;
 
     if (const appfw::WaitCursor wait; !document.RemoveDirvaleService(document.GetServiceName())) {

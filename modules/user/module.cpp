@@ -52,7 +52,7 @@ bool DeleteUser(const std::string& name)
 {
     CUserDocument document;
     return OpenForAdministration(document, name) &&
-           modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + name + '?') &&
+           modules::ConfirmDeletion(appfw::LoadText(IDS_CONFIRM_DELETE) + document.User().UserName() + '?') &&
            modules::EraseObject(document.User());
 }
 

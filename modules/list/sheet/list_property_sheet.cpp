@@ -10,7 +10,7 @@ int16_t CListPropertySheet::Show(const std::string& name, uint16_t operation)
 {
     if (!m_document.Open(name))
         return appfw::kNotShown;
-    SetTitle(appfw::FormatText(IDS_PROPERTIES_OF, name));
+    SetTitle(appfw::FormatText(IDS_PROPERTIES_OF, m_document.List().ListName()));
     return RunPages(&PageFor(operation));
 }
 

@@ -54,10 +54,11 @@ CUserPropertySheet::CUserPropertySheet()
 
 int16_t CUserPropertySheet::Show(const std::string& name, uint16_t operation)
 {
-    m_name = name;
     if (!m_document.Open(name))
         return appfw::kNotShown;
-    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
+    // The given name may have become another user's nickname.
+    m_name = m_document.User().UserName();
+    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + m_name);
     return RunPages(&PageFor(operation));
 }
 

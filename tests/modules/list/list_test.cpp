@@ -328,6 +328,8 @@ TEST_F(ListModule, RenamesOnlyWithinTheCallersGroups)
     EXPECT_EQ(Run("RenameDirvaleItem", "adminlist@Sales@Acme", stays), IDCANCEL);
     EXPECT_EQ(Run("DeleteDirvaleItem", kAdminList, stays), FALSE);
     lab.LogIn(kSam);
+    const auto askedFor = [] { EXPECT_THAT(AnswerMessageBox(IDNO), HasSubstr("the list Help Desk@Support@Acme?")); };
+    EXPECT_EQ(Run("DeleteDirvaleItem", "Hotline@Support@Acme", askedFor), FALSE);
 
     const int result = Run("RenameDirvaleItem", "Help Desk@Support@Acme", [] {
         const Window dialog = Window::Await("Rename List");

@@ -425,7 +425,8 @@ TEST_F(ServiceSheet, DeletesAServiceAfterAsking)
     ASSERT_TRUE(OpenService(kLaser).Stop());
     // The first record that is deleted is the service's own.
     lab.FailNext(kDeleteRecord, VEV_DV_BUSY, {.skip = 1, .times = UINT32_MAX});
-    EXPECT_EQ(remove(kLaser, {IDYES, IDOK}, shown), 1);
+    EXPECT_EQ(remove("Press@Sales@Acme", {IDYES, IDOK}, shown), 1);
+    EXPECT_EQ(shown.front(), "Are you sure you want to delete \"Laser@Sales@Acme\"?");
     EXPECT_EQ(shown.back(),
               "Service \"Laser@Sales@Acme\" was deleted, but a nickname for it may be left: The directory is busy.");
     lab.ClearFaults();

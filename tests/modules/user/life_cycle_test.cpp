@@ -217,7 +217,11 @@ TEST_F(UserLifeCycle, DeletingAsksFirstAndReportsFailure)
         EXPECT_EQ(AnswerMessageBox(button), "Are you sure you want to delete the user Dana Kowalski@Sales@Acme?");
     };
     const char* dana = "Dana Kowalski@Sales@Acme";
-    EXPECT_EQ(Run("DeleteDirvaleItem", dana, [&] { answer(IDNO); }), FALSE);
+    // The console may still show somebody who has left, and whose name has gone to another.
+    ASSERT_EQ(VevAddDvNickname(kCy, dana), VEV_OK);
+    EXPECT_EQ(Run("DeleteDirvaleItem", kCy, [&] { answer(IDNO); }), FALSE);
+    host.Show("ShowProperties", kCy);
+    Window::Await("User Properties of Dana Kowalski@Sales@Acme").CloseWith(IDCANCEL);
 
     lab.FailNext(kDeleteRecord, VEV_DV_UNAVAILABLE, kAlways);
     const std::string failure = ErrorText(VEV_DV_UNAVAILABLE);
