@@ -1,5 +1,6 @@
 #include "modules/list/sheet/members.h"
 
+#include "lib/wire/outcome.h"
 #include "modules/list/resource.h"
 #include "platform/base/strings.h"
 
@@ -26,6 +27,11 @@ MemberList Without(MemberList members, const MemberList& others)
         names.insert(other.name);
     std::erase_if(members, [&](const ListMember& member) { return names.contains(member.name); });
     return members;
+}
+
+void Erase(MemberList& members, const ListMember& member)
+{
+    std::erase_if(members, [&](const ListMember& other) { return base::EqualsNoCase(other.name, member.name); });
 }
 
 } // namespace
@@ -77,30 +83,55 @@ bool Members::Remove(int index)
     return true;
 }
 
+bool Members::WentUnanswered(const ListMember& member)
+{
+    if (!wire::IsOutage(m_list.ObjectErrorCode()))
+        return false;
+    Erase(m_stored, member);
+    Erase(m_unsure, member);
+    m_unsure.push_back(member);
+    return true;
+}
+
 bool Members::Store(std::string_view caller)
 {
+    MemberList leaving = Without(m_unsure, m_stored);
+    leaving.insert(leaving.end(), m_stored.begin(), m_stored.end());
+    leaving = Without(std::move(leaving), m_entries);
     // Administrators who hand over lose the right to write with their own entry, so that goes last of all.
-    MemberList leaving = Without(m_stored, m_entries), refused, staying;
     std::ranges::stable_partition(leaving, [&](const auto& entry) { return !base::EqualsNoCase(entry.name, caller); });
 
+    bool accepted = true;
     for (const ListMember& member : Without(m_entries, m_stored)) {
         m_list.AddMember(member.name);
-        if (!Reached(VEV_DV_ALREADY_MEMBER))
-            refused.push_back(member);
+        if (Reached(VEV_DV_ALREADY_MEMBER)) {
+            m_stored.push_back(member);
+            continue;
+        }
+        if (WentUnanswered(member))
+            return false;
+        accepted = false;
+        Erase(m_entries, member);
+        // Nor may they leave before their successors have arrived.
+        if (m_document.IsAdminList())
+            std::ranges::move(std::exchange(leaving, {}), std::back_inserter(m_entries));
     }
-    // Nor may they leave before their successors have arrived.
-    const bool mayLeave = refused.empty() || !m_document.IsAdminList();
     for (const ListMember& member : leaving) {
-        if (mayLeave)
+        // An administrator who has left unanswered may not ask for it again.
+        const bool hasLeft = !m_unsure.empty() && !m_list.IsAMember(member.name, false) && !m_list.ObjectErrorCode();
+        if (!hasLeft)
             m_list.DeleteMember(member.name);
-        if (!mayLeave || !Reached(VEV_DV_NOT_MEMBER))
-            staying.push_back(member);
+        if (Reached(VEV_DV_NOT_MEMBER)) {
+            Erase(m_stored, member);
+            continue;
+        }
+        if (WentUnanswered(member))
+            return false;
+        accepted = false;
+        m_entries.push_back(member);
     }
-
-    m_entries = Without(m_entries, refused);
-    m_entries.insert(m_entries.end(), staying.begin(), staying.end());
-    m_stored = m_entries;
-    return refused.empty() && staying.empty();
+    m_unsure.clear();
+    return accepted;
 }
 
 } // namespace list

@@ -19,17 +19,22 @@ public:
     /// False, after a message, for an entry that the list cannot do without.
     bool Remove(int index);
 
-    /// Writes the differences. What the directory refuses is reported and taken back, and the answer is then false.
+    /// Writes the differences. False after a message: what the directory refused is then taken back, and what an
+    /// outage stopped is left for the next call.
     bool Store(std::string_view caller);
 
 private:
     /// Also true when the status says that the list is as wanted, as after a lost reply. False after a message.
     bool Reached(int32_t alreadySo) const;
+    /// Whether only an outage failed the member's change.
+    bool WentUnanswered(const dirvale::ListMember& member);
     bool LeavesAnAdministrator(const dirvale::ListMember& leaving) const;
 
     const CListDoc& m_document;
     dirvale::CDirvaleListDriver& m_list;
     std::vector<dirvale::ListMember> m_stored;
+    /// Whose last change went unanswered, so that the list may hold them or not.
+    std::vector<dirvale::ListMember> m_unsure;
     std::vector<dirvale::ListMember> m_entries;
 };
 

@@ -171,15 +171,45 @@ TEST_F(ListModule, ShowsWhatTheDirectoryRefusedAsItIs)
     Add(sheet, "Olivia Hart");
     Remove(sheet, kAnn);
     Remove(sheet, kExport);
-    lab.FailNext(kAddMember, VEV_DV_UNAVAILABLE);
+    lab.FailNext(kAddMember, VEV_DV_EXISTS);
     lab.FailNext(kDeleteMember, VEV_DV_ACCESS_DENIED);
-    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_UNAVAILABLE));
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_EXISTS));
     EXPECT_EQ(AnswerMessageBox(), ErrorText(VEV_DV_ACCESS_DENIED));
     sheet.ShowTab("Summary");
     EXPECT_THAT(sheet.Column(IDC_MEMBERS), UnorderedElementsAre(kAnn, kSam));
     sheet.CloseWith(IDOK);
     EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kAnn, kSam));
     EXPECT_EQ(List(kManagers).Description(), "Changed too");
+}
+
+TEST_F(ListModule, WhatAnOutageStoppedIsLeftForTheNextOK)
+{
+    const std::function<void()> outages[] = {
+        [this] { lab.FailNext(kAddMember, VEV_DV_UNAVAILABLE); },
+        [this] { lab.FailNext(kDeleteMember, VEV_DV_UNAVAILABLE); },
+        // These are carried out, but nobody can tell.
+        [this] { lab.DelayNext(kAddMember, kAlways), lab.IgnoreNext(kTestMembership, kAlways); },
+        [this] { lab.DelayNext(kDeleteMember, kAlways), lab.IgnoreNext(kTestMembership, kAlways); },
+    };
+    for (const auto& fail : outages) {
+        for (const bool isWithdrawn : {false, true}) {
+            lab.Reset();
+            lab.LogIn();
+            const Window sheet = OpenSheet(kManagers);
+            Add(sheet, "Olivia Hart");
+            Remove(sheet, kAnn);
+            fail();
+            EXPECT_THAT(Refusal(sheet), Not(IsEmpty()));
+            lab.ClearFaults();
+            EXPECT_THAT(sheet.Column(IDC_MEMBERS), ElementsAre(kExport, kSam, kOlivia));
+            if (isWithdrawn) {
+                Remove(sheet, kOlivia);
+                Add(sheet, "Ann");
+            }
+            sheet.CloseWith(IDOK);
+            EXPECT_THAT(StoredMembers(kManagers), UnorderedElementsAre(kExport, kSam, isWithdrawn ? kAnn : kOlivia));
+        }
+    }
 }
 
 TEST_F(ListModule, AChangeWhoseReplyWasLostCountsAsMade)
@@ -203,8 +233,8 @@ TEST_F(ListModule, AnAdministratorHandsOverWithoutLeavingTheGroupToNobody)
 
     Add(sheet, "Export");
     Remove(sheet, lab::kAdministrator);
-    lab.FailNext(kAddMember, VEV_DV_UNAVAILABLE);
-    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_UNAVAILABLE));
+    lab.FailNext(kAddMember, VEV_DV_EXISTS);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_EXISTS));
 
     Add(sheet, "Export");
     Remove(sheet, "Laser@Sales@Acme");
@@ -212,6 +242,11 @@ TEST_F(ListModule, AnAdministratorHandsOverWithoutLeavingTheGroupToNobody)
     sheet.Type(IDC_DESCRIPTION, "Handed over");
     lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE);
     EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_UNAVAILABLE));
+    // The administrator leaves unanswered, and has no right to repeat it.
+    lab.DelayNext(kDeleteMember, {.skip = 1, .times = UINT32_MAX});
+    lab.IgnoreNext(kTestMembership, kAlways);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_TIMED_OUT));
+    lab.ClearFaults();
     sheet.CloseWith(IDOK);
     EXPECT_THAT(StoredMembers(kAdminList), ElementsAre(kExport));
     EXPECT_EQ(List(kAdminList).Description(), "Handed over");
