@@ -181,12 +181,12 @@ bool CDirvaleContainer::ReadNextMember(TextBuffer name, int32_t& type, int32_t& 
 
 bool CDirvaleContainer::ReadNextShadow(TextBuffer server, int32_t& updatesPending, TextBuffer lastUpdate)
 {
-    const auto shadow = m_state.shadows.ReadNext(Address());
+    Status status = VEV_OK;
+    const auto shadow = m_state.shadows.ReadNext(Address(), status);
     if (!shadow)
-        return false;
+        return status && FinishStatus(status);
     updatesPending = shadow->updatesPending;
-    const Status status =
-        FirstFailure({DeliverName(server, shadow->server), DeliverName(lastUpdate, shadow->lastUpdate)});
+    status = FirstFailure({DeliverName(server, shadow->server), DeliverName(lastUpdate, shadow->lastUpdate)});
     return !status || FinishStatus(status);
 }
 

@@ -31,16 +31,17 @@ uint32_t ShadowInfo(const ObjectAddress& group, const std::string& server, uint3
 
 } // namespace
 
-std::optional<ShadowState> CShadows::ReadNext(const ObjectAddress& group)
+std::optional<ShadowState> CShadows::ReadNext(const ObjectAddress& group, Status& status)
 {
-    if (m_next == 0 && VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr))
-        return std::nullopt;
-    if (m_next == m_networks.size())
+    status = m_next ? VEV_OK
+                    : VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr);
+    if (status || m_next == m_networks.size())
         return std::nullopt;
 
     const size_t position = m_next++;
     std::string server;
-    if (ReadServer(group.session, m_networks[position], server) || server.empty())
+    status = ReadServer(group.session, m_networks[position], server);
+    if (status || server.empty())
         return std::nullopt;
     m_positions[position] = {server, server};
     return ShadowState{server, ShadowInfo(group, server, VEV_SHADOW_STATE),

@@ -16,8 +16,9 @@ struct ShadowState {
 
 class CShadows {
 public:
-    /// Nothing after the last one, or when the directory does not tell.
-    std::optional<ShadowState> ReadNext(const ObjectAddress& group);
+    /// Nothing for a free position and after the last one; also when the directory does not tell, for which `status`
+    /// has the reason.
+    std::optional<ShadowState> ReadNext(const ObjectAddress& group, Status& status);
 
     // False when the position is not a shadow's, or is not free or not taken respectively.
     bool Add(const std::string& server, int32_t position);
