@@ -81,7 +81,8 @@ void CReplicaPage::ReadReplicas()
         if (const auto shadow = m_sites.ReadNextShadow())
             m_replicas.push_back({*shadow, precedence});
     }
-    SetItemText(IDC_STATUS, m_replicas.empty() ? appfw::LoadText(IDS_SITES_NOT_READ) : "");
+    const bool readAll = !m_replicas.empty() && !m_sites.ObjectErrorCode();
+    SetItemText(IDC_STATUS, readAll ? "" : appfw::LoadText(IDS_SITES_NOT_READ));
     ShowReplicas(selection);
 }
 
@@ -248,6 +249,11 @@ bool CReplicaPage::CommitShadows()
     std::string failure = m_sites.ErrorString();
     if (const Replica* const added = AddedShadow())
         failure = appfw::SubstituteText(IDS_SHADOW_NOT_CREATED, added->server, failure);
+    // What an outage has stopped stays for the next try.
+    if (wire::IsOutage(m_sites.ObjectErrorCode())) {
+        ReportFailure(failure);
+        return false;
+    }
 
     // A commit may fail half way; reading again both undoes the rest and shows which half it was.
     m_mayGraduate = committed;

@@ -10,6 +10,7 @@ using testing::StartsWith;
 
 constexpr int kSitesPage = 2101;
 constexpr int kPasswordPage = 2102;
+constexpr lab::Target kServerAddress{15, 26};
 constexpr lab::Target kShadowOperation{15, 55};
 
 class GroupSheet : public GroupModule {
@@ -227,6 +228,42 @@ TEST_F(GroupSheet, AShadowThatFailsCostsNoOther)
     sheet.Click(IDC_REMOVE_SHADOW);
     sheet.CloseWith(IDOK);
     EXPECT_THAT(StoredReplicas(), ElementsAre("Master,S1,Avail"));
+}
+
+TEST_F(GroupSheet, AShadowThatAnOutageStoppedIsLeftForTheNextOK)
+{
+    for (const bool isWithdrawn : {false, true}) {
+        const Window sheet = OpenSheet(kSales, kSitesPage);
+        EnterShadow(sheet, "S2", "1");
+        sheet.Click(IDC_ADD_SHADOW);
+        // It is made, but nobody can tell.
+        lab.DelayNext(kShadowOperation, kAlways);
+        EXPECT_EQ(Refusal(sheet), "Unable to create shadow for server S2: " + ErrorText(VEV_TIMED_OUT));
+        lab.ClearFaults();
+        EXPECT_THAT(Replicas(sheet), ElementsAre("Master,S1,Avail", "Shadow 1,S2,Not Avail"));
+        if (isWithdrawn) {
+            SelectReplica(sheet, 1);
+            sheet.Click(IDC_REMOVE_SHADOW);
+        }
+        sheet.CloseWith(IDOK);
+        EXPECT_EQ(StoredReplicas().size(), isWithdrawn ? 1u : 2u);
+        lab.Reset();
+        lab.LogIn();
+    }
+}
+
+TEST_F(GroupSheet, SaysWhenTheServerOfAShadowIsNotKnown)
+{
+    auto sales = Container(kSales);
+    ASSERT_TRUE(sales.AddShadow("S2", 1) && sales.CommitChanges());
+    lab.ClearRequests();
+    ASSERT_EQ(StoredReplicas().size(), 2u);
+    // Two requests about the shadow's state follow the one for its server's name.
+    lab.FailNext(kServerAddress, VEV_DV_UNAVAILABLE,
+                 {.skip = static_cast<uint32_t>(lab.Requests(kServerAddress).size() - 3)});
+    const Window sheet = OpenSheet(kSales, kSitesPage);
+    EXPECT_THAT(Replicas(sheet), ElementsAre("Master,S1,Avail"));
+    EXPECT_EQ(sheet.Text(IDC_STATUS), "The servers that hold the group could not all be read.");
 }
 
 TEST_F(GroupSheet, AShadowChangesItsPriorityInOneGo)
