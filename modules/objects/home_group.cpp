@@ -8,6 +8,19 @@
 #include <algorithm>
 
 namespace modules {
+namespace {
+
+/// What follows a pattern's last wildcard: "Support@Acme" for "*@Support@Acme".
+std::string WithoutWildcards(const std::string& container)
+{
+    const size_t wildcard = container.rfind('*');
+    if (wildcard == container.npos)
+        return container;
+    const size_t separator = container.find('@', wildcard);
+    return separator == container.npos ? "" : container.substr(separator + 1);
+}
+
+} // namespace
 
 HomeGroup HomeGroup::Of(std::string_view name)
 {
@@ -29,13 +42,13 @@ HomeGroup HomeGroup::LookUp(const std::string& name)
 
 HomeGroup HomeGroup::ForNewObject(const std::string& container)
 {
-    const bool namesGroup = container.find('@') != container.npos && container.find('*') == container.npos;
-    return LookUp(namesGroup ? container : dirvale::CLoggedInDriver().UserName());
+    const std::string named = WithoutWildcards(container);
+    return LookUp(named.find('@') == named.npos ? dirvale::CLoggedInDriver().UserName() : named);
 }
 
 HomeGroup HomeGroup::ForSelection(const std::string& container)
 {
-    const HomeGroup selected = container.find('*') == container.npos ? LookUp(container) : HomeGroup();
+    const HomeGroup selected = LookUp(WithoutWildcards(container));
     return selected.organization.empty() ? ForNewObject({}) : selected;
 }
 

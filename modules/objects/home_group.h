@@ -21,7 +21,8 @@ struct HomeGroup {
     /// Of an object, a group or an organization, as the directory spells it. Empty for what it does not know, but
     /// taken from the name itself while it cannot be asked.
     static HomeGroup LookUp(const std::string& name);
-    /// The container's group, or the administrator's own if the container is no group.
+    /// The container's group, or the administrator's own if the container is no group. A pattern stands for the
+    /// container that it searches.
     static HomeGroup ForNewObject(const std::string& container);
     /// The same, but an organization stands for itself, without a group.
     static HomeGroup ForSelection(const std::string& container);

@@ -328,7 +328,7 @@ TEST_F(ListModule, TheWizardSucceedsAtTheSecondTry)
 {
     for (const lab::Target target : {kCompleteName, kAddRecord}) {
         // No group is selected, so the administrator's own is taken.
-        const Window wizard = OpenWizard("Dirvale Patterns");
+        const Window wizard = OpenWizard("*");
         wizard.Type(IDC_NAME, "Staff");
         lab.IgnoreNext(target);
         PressUntilClosed(wizard, kFinishButton);
@@ -339,16 +339,16 @@ TEST_F(ListModule, TheWizardSucceedsAtTheSecondTry)
 
 TEST_F(ListModule, TheWizardCompletesWhatAnUnansweredFinishHasCreated)
 {
-    const Window wizard = OpenWizard("Sales@Acme");
+    const Window wizard = OpenWizard("*@Support@Acme");
     wizard.Type(IDC_NAME, "Staff");
     lab.DelayNext(kAddRecord, kAlways);
     // The first readings say that the name is free.
     lab.IgnoreNext(kReadRecord, {.skip = 4, .times = UINT32_MAX});
     EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_TIMED_OUT));
     lab.ClearFaults();
-    EXPECT_TRUE(List(kStaff).ObjectExists());
+    EXPECT_TRUE(List("Staff@Support@Acme").ObjectExists());
     wizard.CloseWith(kFinishButton);
-    Window::Await("List Properties of Staff@Sales@Acme").CloseWith(IDCANCEL);
+    Window::Await("List Properties of Staff@Support@Acme").CloseWith(IDCANCEL);
 }
 
 TEST_F(ListModule, RenamesOnlyWithinTheCallersGroups)

@@ -121,7 +121,7 @@ TEST_F(UserLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
 TEST_F(UserLifeCycle, TheWizardKeepsToItsGroupWhileTheDirectoryIsAway)
 {
     lab.FailNext(kCompleteName, VEV_DV_UNAVAILABLE, kAlways);
-    host.Show("ShowWizard", "Support@Acme");
+    host.Show("ShowWizard", "*@Support@Acme");
     EXPECT_EQ(AnswerMessageBox(), ErrorText(VEV_DV_UNAVAILABLE)) << "for the collections";
     const Window wizard = Window::Await("New User");
     wizard.Type(IDC_USER_NAME, "Cy");
