@@ -69,8 +69,10 @@ public:
     {
         if (Choice() == WrittenChoice())
             return;
-        m_givingUpOwn = Choice() == SecurityChoice::Inherited;
-        m_object.SetTypeOfSecurity(m_givingUpOwn ? m_inheritedLevel : m_ownLevel);
+        // The object would keep the settings that the commit deletes, and the next edit would store them again.
+        if (Choice() == SecurityChoice::Inherited)
+            WriteOwn(Read(SecurityChoice::Inherited));
+        m_object.SetTypeOfSecurity(Choice() == SecurityChoice::Own ? m_ownLevel : m_inheritedLevel);
     }
 
     SecuritySettings Read(SecurityChoice whose) override
@@ -96,15 +98,7 @@ public:
     bool CommitChanges()
     {
         m_object.CommitChanges();
-        if (!Succeeded(m_object))
-            return false;
-        // The object still holds the settings that were deleted, and the next edit would store them again. Until it
-        // has been read anew, it takes no change.
-        if (std::exchange(m_givingUpOwn, false)) {
-            while (!m_object.Renew() && appfw::ShowMessage(m_object.ErrorString(), MB_RETRYCANCEL) == IDRETRY) {
-            }
-        }
-        return true;
+        return Succeeded(m_object);
     }
 
 protected:
@@ -130,7 +124,6 @@ private:
     /// The inherited settings, until they are written to the object as its own.
     std::optional<SecuritySettings> m_adopted;
     int m_round = 0;
-    bool m_givingUpOwn = false;
 };
 
 } // namespace modules

@@ -127,10 +127,7 @@ TEST_F(GroupSheet, StoresWhatItShowsAfterAReturnFromTheDefaultLevel)
     sheet.Check(IDC_OS2, false);
     sheet.ShowTab("Password");
     sheet.Click(IDC_DEFAULT_LEVEL);
-    // The group is then read anew, which may take a second try.
-    lab.FailNext(kTestMembership, VEV_DV_UNAVAILABLE);
     sheet.Click(kApplyButton);
-    EXPECT_EQ(AnswerMessageBox(IDRETRY), ErrorText(VEV_DV_UNAVAILABLE));
     EXPECT_EQ(Container(kSales).TypeOfSecurity(), kDefaultSecurity);
     sheet.Check(IDC_CHANGE_PASSWORD, false);
     sheet.CloseWith(IDOK);
