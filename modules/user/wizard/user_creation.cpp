@@ -97,7 +97,9 @@ bool UserCreation::ClaimName()
     m_user.SetUserName(m_wanted.name);
     if (m_user.ObjectErrorCode() != VEV_DV_NOT_FOUND)
         return Succeeded(m_user);
-    m_claimed = m_wanted.name;
+    // Bound without an answer to that question, the object refuses every step, and has to be bound again.
+    if (m_user.IsAnAdministrator())
+        m_claimed = m_wanted.name;
     return true;
 }
 

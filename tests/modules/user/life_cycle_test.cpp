@@ -184,6 +184,18 @@ TEST_F(UserLifeCycle, AFinishThatBreaksOffLeavesNoHalfOfAUser)
     EXPECT_NE(User(kBob).TypeOfSecurity(), kUserSecurity);
 }
 
+TEST_F(UserLifeCycle, TheWizardAsksAgainWhetherTheCallerIsAnAdministrator)
+{
+    const Window wizard = OpenWizard();
+    wizard.Type(IDC_USER_NAME, "Cy");
+    wizard.Click(kNextButton);
+    lab.IgnoreNext(kTestMembership, kAlways);
+    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_DV_ACCESS_DENIED));
+    lab.ClearFaults();
+    wizard.CloseWith(kFinishButton);
+    EXPECT_TRUE(User(kCy).ObjectExists());
+}
+
 TEST_F(UserLifeCycle, RenamingRefusesWhatCannotWorkAndCompletesTheName)
 {
     const std::pair<const char*, std::string> refused[] = {
