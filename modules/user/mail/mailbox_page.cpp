@@ -105,7 +105,11 @@ bool CZelMailSummaryPage::Save()
     const auto limit = base::ParseUnsigned(base::Trim(GetItemText(IDC_MESSAGE_LIMIT)));
     if (limit && *limit <= VEV_MAIL_HIGHEST_LIMIT) {
         m_settings.messageLimit = *limit;
-        status = m_document.Mail().SetUserMailInfo(m_user, m_settings);
+        CMailClient& mail = m_document.Mail();
+        status = mail.SetUserMailInfo(m_user, m_settings);
+        // The session ends with the login under which it was started.
+        if (status == VEV_MAIL_NO_SESSION && !(status = mail.StartMailSession(m_service)))
+            status = mail.SetUserMailInfo(m_user, m_settings);
     }
     return Accept(status, status == kMessageLimitRefused ? IDS_LIMIT_OUT_OF_RANGE : IDS_MAIL_NOT_SET);
 }

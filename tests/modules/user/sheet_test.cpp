@@ -245,6 +245,9 @@ TEST_F(UserSheet, ShowsAndChangesTheMailbox)
         EXPECT_EQ(Refusal(sheet), "Message limit out of range!");
     }
     sheet.Type(IDC_MESSAGE_LIMIT, "500");
+    // This ends the page's mail session.
+    lab.LogOut();
+    lab.LogIn();
     sheet.CloseWith(IDOK);
 
     sheet = OpenSheet(kAnn, "Mailbox");
