@@ -1,5 +1,6 @@
 #include "modules/list/sheet/summary_page.h"
 
+#include "lib/wire/outcome.h"
 #include "modules/list/resource.h"
 #include "modules/list/sheet/name_entry.h"
 #include "orvex/workstation.h"
@@ -180,7 +181,9 @@ void CListSummaryPage::RemoveRows(const std::vector<int>& rows)
 bool CListSummaryPage::Save()
 {
     const bool described = SaveDescription(), contactSaved = SaveContact();
-    m_contact = m_list.ListContact();
+    // A name that could not be looked up in an outage stays for the next try.
+    if (contactSaved || !wire::IsOutage(m_document.Name().ObjectErrorCode()))
+        m_contact = m_list.ListContact();
     WriteControls();
     UpdateControls();
     return described && contactSaved;
