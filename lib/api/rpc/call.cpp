@@ -128,7 +128,7 @@ VEV_STATUS WINAPI _CallRemoteDg(const VEV_PORT* destination, uint16_t procedure,
     if (sent != VEV_OK)
         return sent;
     if (timeout < 1)
-        return v__release(request.socket, kind, kType);
+        return v__kill(request.socket, kind, kType);
 
     const auto [status, answered] = ReceiveReply(kind, service, request, timeout, message);
     (answered ? v__release : v__kill)(request.socket, kind, kType);

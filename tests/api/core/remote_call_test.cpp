@@ -56,6 +56,13 @@ TEST_F(RemoteCall, AReplyThatComesTooLateIsNotTakenForTheNextCalls)
     EXPECT_EQ(Echo(echo, "next"), VEV_OK);
 }
 
+TEST_F(RemoteCall, AReplyThatNobodyAwaitsIsNotTakenForTheNextCalls)
+{
+    constexpr rpc::Procedure kUnawaited{kEchoProcedure.owner, kEchoProcedure.number, rpc::kNoReply};
+    EXPECT_EQ(rpc::Call(echo, kUnawaited, rpc::In("unawaited")), VEV_OK);
+    EXPECT_EQ(Echo(echo, "next"), VEV_OK);
+}
+
 TEST_F(RemoteCall, EachBadReplyGivesItsStatusAndTheNextCallWorks)
 {
     const std::pair<const char*, Status> kCases[] = {
