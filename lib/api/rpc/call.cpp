@@ -3,6 +3,7 @@
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/rpc/socket_layer.h"
 #include "lib/api/tasking/trace.h"
+#include "lib/wire/await_answer.h"
 #include "lib/wire/codec.h"
 #include "lib/wire/port.h"
 #include "platform/base/memory.h"
@@ -82,11 +83,11 @@ struct Outcome {
 /// Passes over what is no reply, and what comes from a machine that was not called.
 Outcome ReceiveReply(uint32_t kind, const VEV_PORT& called, VEV_SOCKET_REQ& request, uint32_t timeout, Buffer& buffer)
 {
+    const auto receive = [&](uint32_t ticks) { return ReceiveDatagram(kind, request, ticks, buffer); };
+    const auto isFromCalled = [&] { return wire::CanAnswer(request.peer, called); };
     for (uint32_t wait = timeout + request.count;; wait = timeout) {
-        if (const Status status = ReceiveDatagram(kind, request, wait, buffer))
+        if (const Status status = wire::AwaitAnswer(wait, receive, isFromCalled))
             return {status, status == VEV_NO_SUCH_PORT || status == VEV_UNREACHABLE};
-        if (!wire::CanAnswer(request.peer, called))
-            continue;
 
         wire::Reader header({buffer.get(), request.count});
         const auto type = header.Read<uint16_t>();

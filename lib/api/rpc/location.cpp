@@ -2,6 +2,7 @@
 #include "lib/api/rpc/location.h"
 
 #include "lib/api/rpc/socket_layer.h"
+#include "lib/wire/await_answer.h"
 #include "lib/wire/port.h"
 #include "platform/base/scope_exit.h"
 
@@ -67,15 +68,15 @@ Status CollectAnswers(uint32_t socketKind, uint32_t socket, std::span<VEV_FOUND_
     // Room for more than an answer: a stray datagram that did not fit would stay queued in front of the answers.
     wire::Bytes datagram(UINT16_MAX);
     while (static_cast<size_t>(count) < found.size()) {
-        VEV_SOCKET_REQ request{.socket = socket,
-                               .data = datagram.data(),
-                               .length = datagram.size(),
-                               .timeout = answerWait,
-                               .kind = VEV_DATAGRAM_DATA};
-        if (const Status status = Receive(socketKind, VEV_SOCKET_DATAGRAM, request))
+        VEV_SOCKET_REQ request{
+            .socket = socket, .data = datagram.data(), .length = datagram.size(), .kind = VEV_DATAGRAM_DATA};
+        const auto receive = [&](uint32_t ticks) {
+            request.timeout = ticks;
+            return Receive(socketKind, VEV_SOCKET_DATAGRAM, request);
+        };
+        const auto isAnswer = [&] { return request.count == kShortAnswerSize || request.count == kLongAnswerSize; };
+        if (const Status status = wire::AwaitAnswer(answerWait, receive, isAnswer))
             return status == VEV_TIMED_OUT ? VEV_OK : status;
-        if (request.count != kShortAnswerSize && request.count != kLongAnswerSize)
-            continue;
 
         uint16_t kind, shortRevision;
         uint32_t longRevision;

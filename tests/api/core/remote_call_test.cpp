@@ -97,6 +97,30 @@ TEST_F(RemoteCall, OnlyTheCalledMachineCanAnswer)
     EXPECT_EQ(Echo(echo, "ab"), VEV_OK);
 }
 
+TEST_F(RemoteCall, ANeighbourThatKeepsSendingDoesNotHoldIt)
+{
+    std::atomic<bool> hasEnded = false;
+    const auto neighbour = base::StartThread([&] {
+        VEV_PORT own;
+        uint32_t socket;
+        ASSERT_EQ(VevOpenSocket(&socket, VEV_FAMILY_NATIVE, VEV_SOCKET_DATAGRAM, VEV_ANY_PROTOCOL, &own, 0), VEV_OK);
+        constexpr ULONGLONG kPatience = 10'000;
+        for (const ULONGLONG start = GetTickCount64(); !hasEnded && GetTickCount64() - start < kPatience;) {
+            for (uint16_t number = 1; number <= wire::kPortNumberMask; ++number) {
+                VEV_SOCKET_REQ request{.socket = socket, .peer = wire::WithNumber(own, number)};
+                VevSocketSend(&request);
+            }
+        }
+        EXPECT_TRUE(hasEnded);
+        VevCloseSocket(socket);
+    });
+    lab.IgnoreNext(kEcho);
+    lab.SetSilentTick(200);
+    EXPECT_EQ(rpc::Call(echo, {kEchoProcedure.owner, kEchoProcedure.number, 5_ticks}, rpc::In()), VEV_TIMED_OUT);
+    hasEnded = true;
+    WaitForSingleObject(neighbour.Get(), INFINITE);
+}
+
 TEST_F(RemoteCall, ALoginDoesNotTakeTheSocketOfACallInProgress)
 {
     lab.IgnoreNext(kEcho);
