@@ -1,5 +1,6 @@
 #include "lib/api/dvda/greeting.h"
 
+#include "lib/wire/await_answer.h"
 #include "lib/wire/port.h"
 #include "orvex/messages.h"
 #include "orvex/rpc.h"
@@ -46,11 +47,11 @@ VEV_PORT FailedPort(Status status)
     return port;
 }
 
-Status Perform(decltype(VevSocketSend)* transfer, VEV_SOCKET_REQ& request, uint32_t flags, Ticks timeout = {})
+Status Perform(decltype(VevSocketSend)* transfer, VEV_SOCKET_REQ& request, uint32_t flags, uint32_t timeout = 0)
 {
     request.length = sizeof(Probe);
     request.flags = flags;
-    request.timeout = static_cast<uint32_t>(timeout);
+    request.timeout = timeout;
     const Status status = transfer(&request);
     return status ? status : static_cast<Status>(request.status);
 }
@@ -72,10 +73,10 @@ Status GreetOverSocket(Greeting& greeting, Probe probe, uint32_t* keptSocket)
     if (const Status status = Perform(VevSocketSend, request, kSendFlags | (keptSocket ? VEV_SOCKET_DIRECTED : 0)))
         return status;
     const VEV_PORT greeted = request.peer;
-    Status status;
-    do
-        status = Perform(VevSocketReceive, request, kReceiveFlags, greeting.timeout);
-    while (status == VEV_OK && !wire::CanAnswer(request.peer, greeted));
+    Status status = wire::AwaitAnswer(
+        static_cast<uint32_t>(greeting.timeout),
+        [&](uint32_t ticks) { return Perform(VevSocketReceive, request, kReceiveFlags, ticks); },
+        [&] { return wire::CanAnswer(request.peer, greeted); });
     if (status == VEV_OK && request.count < sizeof probe)
         status = VEV_BAD_MESSAGE;
     if (status != VEV_OK) {
