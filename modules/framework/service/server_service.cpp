@@ -1,6 +1,7 @@
 #include "modules/framework/service/server_service.h"
 
 #include "console/plugin/settings.h"
+#include "lib/wire/await_answer.h"
 #include "lib/wire/rpc.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
@@ -104,16 +105,18 @@ Status CServerService::Exchange(const VEV_PORT& port, wire::Bytes& message, wire
                            .length = message.size(),
                            .flags = VEV_SOCKET_DIRECTED,
                            .peer = port,
-                           .timeout = kReplyTicks,
                            .kind = VEV_DATAGRAM_DATA};
     if (const Status status = Outcome(VevSocketSendEx(&request, thread), request))
         return status;
-    do {
-        request.data = reply.data();
-        request.length = reply.size();
-        if (const Status status = Outcome(VevSocketReceiveEx(&request, thread), request))
-            return status;
-    } while (!wire::CanAnswer(request.peer, port));
+    request.data = reply.data();
+    request.length = reply.size();
+    const auto receive = [&](uint32_t ticks) {
+        request.timeout = ticks;
+        return Outcome(VevSocketReceiveEx(&request, thread), request);
+    };
+    const auto isFromAgent = [&] { return wire::CanAnswer(request.peer, port); };
+    if (const Status status = wire::AwaitAnswer(kReplyTicks, receive, isFromAgent))
+        return status;
     reply.resize(std::min<size_t>(request.count, reply.size()));
     return VEV_OK;
 }
