@@ -2,6 +2,7 @@
 #include "lib/api/login/login_procedures.h"
 #include "lib/api/profile/run.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/await_answer.h"
 #include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "orvex/rpc.h"
@@ -23,21 +24,21 @@ Status ReceiveMessage(Stream& stream, uint32_t kind, Status otherKind)
 {
     constexpr uint32_t kWaitTicks = 600;
     stream.message.resize(UINT16_MAX);
-    for (;;) {
-        VEV_SOCKET_REQ request{.socket = stream.socket,
-                               .data = stream.message.data(),
-                               .length = stream.message.size(),
-                               .timeout = kWaitTicks,
-                               .kind = VEV_DATAGRAM_DATA};
-        if (const Status status = VevSocketReceive(&request); status || request.status)
-            return status ? status : request.status;
-        const wire::Address sender = wire::AddressOf(request.peer);
-        const wire::Address service = wire::AddressOf(stream.service);
-        if (sender.network == service.network && sender.subnetwork == service.subnetwork) {
-            stream.message.resize(request.count);
-            return request.kind == kind ? VEV_OK : otherKind;
-        }
-    }
+    VEV_SOCKET_REQ request;
+    const auto receive = [&](uint32_t ticks) {
+        request = {.socket = stream.socket,
+                   .data = stream.message.data(),
+                   .length = stream.message.size(),
+                   .timeout = ticks,
+                   .kind = VEV_DATAGRAM_DATA};
+        const Status status = VevSocketReceive(&request);
+        return status ? status : static_cast<Status>(request.status);
+    };
+    const auto isFromService = [&] { return wire::IsSameMachine(request.peer, stream.service); };
+    if (const Status status = wire::AwaitAnswer(kWaitTicks, receive, isFromService))
+        return status;
+    stream.message.resize(request.count);
+    return request.kind == kind ? VEV_OK : otherKind;
 }
 
 std::optional<std::string> TakeTerminated(std::string_view& rest)
