@@ -313,13 +313,16 @@ VEV_STATUS WINAPI VevGetIntl(uint16_t* option)
     VEV_DV_SESS* session = nullptr;
     if (const Status status = VevGetImplicitDvSession(&session))
         return status;
-    GiveValue(g_implicitSession.option, option);
+    GiveValue(session->option, option);
     return VEV_OK;
 }
 
 VEV_STATUS WINAPI VevSetIntl(uint16_t option)
 {
+    const std::scoped_lock lock(*g_recordLock);
     g_implicitSession.option = option;
+    for (auto& [credential, session] : *g_implicitSessionOf)
+        session.option = option;
     return VEV_OK;
 }
 

@@ -113,6 +113,20 @@ TEST_F(ServiceLogin, SharesASessionWithTheThreadsThatGetItsVariables)
     EXPECT_EQ(lab.Command("directory.sessions"), "0");
 }
 
+TEST_F(ServiceLogin, ANewCharacterSetReachesItsOpenSession)
+{
+    ASSERT_EQ(VevLoginServiceUser(kAnn, PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
+    VEV_DV_SESS* session = nullptr;
+    ASSERT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
+    VevSetIntl(VEV_CHARSET_ASCII);
+    char name[VEV_NAME_SIZE];
+    uint16_t size = sizeof name;
+    EXPECT_EQ(VevFormatSDvName(session, "Pepe", name, &size), VEV_OK);
+    EXPECT_STREQ(name, "Jose Alvarez@Sales@Acme");
+    VevSetIntl(VEV_CHARSET_LATIN1);
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+}
+
 TEST_F(ServiceLogin, EndsTheFormerOneOfItsThread)
 {
     const auto logIn = [&](const char* user) {
