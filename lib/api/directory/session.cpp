@@ -26,6 +26,7 @@ constexpr uint32_t kOldestRevision = 30000;
 /// The first revision that routes names with accents.
 constexpr uint32_t kAccentsRevision = 40000;
 
+using Credential = std::array<uint8_t, sizeof(VEV_NONCE)>;
 using SessionKey = std::array<uint8_t, sizeof(VEV_PORT) + sizeof(VEV_DV_SESS::id)>;
 
 SessionKey KeyOf(const VEV_DV_SESS& session)
@@ -37,8 +38,9 @@ SessionKey KeyOf(const VEV_DV_SESS& session)
 }
 
 VEV_DV_SESS g_implicitSession{.port = wire::kNullPort, .option = VEV_CHARSET_LATIN1};
-/// Those of the threads that act for a user of their own. Threads that share their variables share one.
-base::Immortal<std::map<const VEV_TASK_GLOBALS*, VEV_DV_SESS>> g_implicitSessionOf;
+/// Those of the threads that act for a user of their own. They stay after the logout, for a caller may know their
+/// address.
+base::Immortal<std::map<Credential, VEV_DV_SESS>> g_implicitSessionOf;
 /// Held while a session record is copied or changed, never during a request.
 base::Immortal<base::CriticalSection> g_recordLock;
 /// The open sessions that go with the logged-in user, each with the credential that opened it.
@@ -192,14 +194,13 @@ Status VerifyRouteRevision(VEV_DV_SESS& session, const char* name)
 
 VEV_DV_SESS& ImplicitSession()
 {
-    const VEV_TASK_GLOBALS* const variables = VevGetTaskGlobalBEp();
-    if (!variables)
+    if (!TaskGlobals())
         return g_implicitSession;
+    VEV_NONCE nonce{};
+    VevGetNonce(&nonce);
     const std::scoped_lock lock(*g_recordLock);
-    const VEV_DV_SESS closed{.port = wire::kNullPort};
-    VEV_DV_SESS& own = g_implicitSessionOf->try_emplace(variables, closed).first->second;
-    own.option = g_implicitSession.option;
-    return own;
+    const VEV_DV_SESS closed{.port = wire::kNullPort, .option = g_implicitSession.option};
+    return g_implicitSessionOf->try_emplace(std::bit_cast<Credential>(nonce), closed).first->second;
 }
 
 Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
@@ -211,11 +212,9 @@ Status EnsureOpen(VEV_DV_SESS& session, VEV_DV_SESS* copy)
         VEV_PORT port = PortToReopen(session);
         if (const Status status = VevStartDvSession(&port, current.option, current.credential, &fresh))
             return status;
-        if (Adopt(session, fresh)) {
-            current = fresh;
-            break;
-        }
-        VevEndDvSession(&fresh);
+        // Looked at again in any case: the user may have logged out meanwhile.
+        if (!Adopt(session, fresh))
+            VevEndDvSession(&fresh);
     }
     GiveValue(current, copy);
     return VEV_OK;

@@ -103,13 +103,13 @@ VEV_STATUS WINAPI VevNonceLogout(const VEV_NONCE* nonce)
 VEV_STATUS WINAPI VevLoginServiceUser(const char* name, const char* password, uint16_t kind)
 {
     MarkServiceBackEnd();
-    VEV_TASK_GLOBALS* const former = VevGetTaskGlobalBEp();
+    VEV_TASK_GLOBALS* const former = TaskGlobals();
     const bool logsFormerOut = HasTaskGlobalsToItself();
     if (const Status status = CreateTaskGlobals())
         return status;
     base::ScopeExit undo([&] {
         VevLogoutServiceUser();
-        UseTaskGlobals(former);
+        VevSetTaskGlobalBEp(former);
     });
     if (const Status status = LogInAndStoreNonce(name, password, kind))
         return status;
@@ -120,23 +120,27 @@ VEV_STATUS WINAPI VevLoginServiceUser(const char* name, const char* password, ui
         return status;
     undo.Dismiss();
     if (logsFormerOut) {
-        VEV_TASK_GLOBALS* const current = VevGetTaskGlobalBEp();
-        UseTaskGlobals(former);
+        VEV_TASK_GLOBALS* const current = TaskGlobals();
+        VevSetTaskGlobalBEp(former);
         VevLogoutServiceUser();
-        UseTaskGlobals(current);
+        VevSetTaskGlobalBEp(current);
     }
     return VEV_OK;
 }
 
 VEV_STATUS WINAPI VevLogoutServiceUser()
 {
-    if (!VevGetTaskGlobalBEp())
+    if (!TaskGlobals())
         return VEV_NOBODY_TO_LOG_OUT;
-    VevEndDvSession(&ImplicitSession());
-    VevLogout();
-    // The variables may be the caller's.
+    VEV_DV_SESS& session = ImplicitSession();
+    VEV_NONCE nonce;
+    const bool isLoggedIn = VevGetNonce(&nonce) == VEV_OK;
+    // First, so that no thread which shares the variables opens the session again.
     SetVariable(VEV_VAR_NONCE, VEV_NONCE{});
     VevSetUserName("");
+    VevEndDvSession(&session);
+    if (isLoggedIn)
+        VevNonceLogout(&nonce);
     FreeTaskGlobals();
     return VEV_OK;
 }

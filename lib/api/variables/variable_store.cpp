@@ -23,8 +23,6 @@ struct PrivateStore : VEV_TASK_GLOBALS {
 
     VEV_GLOBAL_VARS record{};
     base::KernelHandle ownMutex{CreateMutexA(nullptr, FALSE, nullptr)};
-    /// A caller has given it to a thread, which may not be the one that it was made for.
-    bool isHandedOn = false;
 };
 
 struct ProcessStore {
@@ -34,7 +32,7 @@ struct ProcessStore {
     base::KernelHandle mapping;
     base::MappedView view;
     std::unique_ptr<PrivateStore> own;
-    /// The threads' own that the toolkit has made.
+    /// The threads' own of which no caller knows.
     std::map<const VEV_TASK_GLOBALS*, std::unique_ptr<PrivateStore>> ofThreads;
 };
 
@@ -101,7 +99,7 @@ template <typename Copy>
 Status AccessRecord(uint32_t id, const Copy& copy)
 {
     std::unique_lock lock(process->lock, std::defer_lock);
-    const VEV_TASK_GLOBALS* store = VevGetTaskGlobalBEp();
+    const VEV_TASK_GLOBALS* store = TaskGlobals();
     if (!store) {
         lock.lock();
         store = &process->current;
@@ -155,7 +153,7 @@ Status CreateTaskGlobals()
         VEV_TASK_GLOBALS* const globals = store.get();
         const std::scoped_lock lock(process->lock);
         process->ofThreads.emplace(globals, std::move(store));
-        UseTaskGlobals(globals);
+        VevSetTaskGlobalBEp(globals);
         return VEV_OK;
     });
 }
@@ -163,20 +161,19 @@ Status CreateTaskGlobals()
 void FreeTaskGlobals()
 {
     const std::scoped_lock lock(process->lock);
-    process->ofThreads.erase(VevGetTaskGlobalBEp());
-    UseTaskGlobals(nullptr);
+    process->ofThreads.erase(TaskGlobals());
+    VevSetTaskGlobalBEp(nullptr);
+}
+
+VEV_TASK_GLOBALS* TaskGlobals()
+{
+    return static_cast<VEV_TASK_GLOBALS*>(TlsGetValue(taskGlobalsSlot));
 }
 
 bool HasTaskGlobalsToItself()
 {
     const std::scoped_lock lock(process->lock);
-    const auto own = process->ofThreads.find(VevGetTaskGlobalBEp());
-    return own != process->ofThreads.end() && !own->second->isHandedOn;
-}
-
-bool UseTaskGlobals(VEV_TASK_GLOBALS* globals)
-{
-    return TlsSetValue(taskGlobalsSlot, globals);
+    return process->ofThreads.contains(TaskGlobals());
 }
 
 } // namespace api
@@ -208,15 +205,16 @@ VEV_STATUS WINAPI VevSetGlobalVar(uint32_t id, const void* data, uint32_t length
 
 VEV_TASK_GLOBALS* WINAPI VevGetTaskGlobalBEp()
 {
-    return static_cast<VEV_TASK_GLOBALS*>(TlsGetValue(api::taskGlobalsSlot));
+    // Any thread may be given them from now on, at any time, so they must never become another user's.
+    const std::scoped_lock lock(api::process->lock);
+    if (auto own = api::process->ofThreads.extract(api::TaskGlobals()))
+        own.mapped().release();
+    return api::TaskGlobals();
 }
 
 int WINAPI VevSetTaskGlobalBEp(VEV_TASK_GLOBALS* globals)
 {
-    const std::scoped_lock lock(api::process->lock);
-    if (const auto own = api::process->ofThreads.find(globals); own != api::process->ofThreads.end())
-        own->second->isHandedOn = true;
-    return api::UseTaskGlobals(globals);
+    return TlsSetValue(api::taskGlobalsSlot, globals);
 }
 
 VEV_STATUS WINAPI VevDetachServiceBackend()

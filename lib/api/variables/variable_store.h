@@ -15,12 +15,12 @@ void MarkServiceBackEnd();
 
 /// Gives the calling thread variables of its own, with nobody logged in.
 Status CreateTaskGlobals();
-/// Takes the thread's variables from it. Those that a caller has given it stay the caller's.
+/// Takes the thread's variables from it, and frees them if no caller knows of them.
 void FreeTaskGlobals();
-/// Whether the calling thread has variables that CreateTaskGlobals made and no caller has handed on.
+/// VevGetTaskGlobalBEp for the toolkit itself, which does not keep the pointer.
+VEV_TASK_GLOBALS* TaskGlobals();
+/// Whether the calling thread has variables that CreateTaskGlobals made and of which no caller knows.
 bool HasTaskGlobalsToItself();
-/// Changes which variables the calling thread uses.
-bool UseTaskGlobals(VEV_TASK_GLOBALS* globals);
 
 template <typename T>
 Status GetVariable(uint32_t id, T& value)

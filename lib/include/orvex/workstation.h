@@ -91,7 +91,7 @@ VEV_STATUS WINAPI VevGetIntlLoc(char location[VEV_LOCATION_SIZE]);
 /** The port of the file service behind drive Z:. */
 VEV_STATUS WINAPI VevGetDriveZPort(VEV_PORT* port);
 
-/** The calling thread's private variables, or null. */
+/** The calling thread's private variables, or null. They stay valid after its logout, with nobody logged in. */
 VEV_TASK_GLOBALS* WINAPI VevGetTaskGlobalBEp(void);
 /** Gives the calling thread private variables, which stay the caller's. Non-zero when done. */
 int WINAPI VevSetTaskGlobalBEp(VEV_TASK_GLOBALS* globals);

@@ -94,6 +94,26 @@ TEST_F(ServiceLogin, LendsNoRightsThroughARecordThatThreadsShare)
     WaitForSingleObject(administrator.Get(), INFINITE);
 }
 
+TEST_F(ServiceLogin, LendsNoRightsThroughWhatALogoutLeftBehind)
+{
+    const auto logIn = [&](const char* user) { return VevLoginServiceUser(user, PasswordOf(user).c_str(), 0); };
+    ASSERT_EQ(logIn(kAnn), VEV_OK);
+    VEV_TASK_GLOBALS* const anns = VevGetTaskGlobalBEp();
+    VEV_DV_SESS* session = nullptr;
+    ASSERT_EQ(VevGetImplicitDvSession(&session), VEV_OK);
+    ASSERT_EQ(VevLogoutServiceUser(), VEV_OK);
+
+    ASSERT_EQ(logIn(lab::kAdministrator), VEV_OK);
+    ASSERT_EQ(VevSetDvDesc(kSam, VEV_CLASS_USER, "allowed"), VEV_OK);
+    const auto other = base::StartThread([&] {
+        EXPECT_EQ(VevSetSDvDesc(session, kSam, VEV_CLASS_USER, "changed"), VEV_NOT_LOGGED_IN);
+        VevSetTaskGlobalBEp(anns);
+        EXPECT_EQ(VevSetDvDesc(kSam, VEV_CLASS_USER, "changed"), VEV_NOT_LOGGED_IN);
+    });
+    WaitForSingleObject(other.Get(), INFINITE);
+    EXPECT_EQ(VevLogoutServiceUser(), VEV_OK);
+}
+
 TEST_F(ServiceLogin, SharesASessionWithTheThreadsThatGetItsVariables)
 {
     ASSERT_EQ(VevLoginServiceUser(kAnn, PasswordOf(kAnn).c_str(), VEV_LOGIN_SERVICE), VEV_OK);
