@@ -5,8 +5,8 @@
 #include "lib/api/login/login_steps.h"
 #include "lib/api/rpc/location.h"
 #include "lib/api/scramble/password_scramble.h"
-#include "lib/api/servers/server_service.h"
 #include "lib/api/variables/variable_store.h"
+#include "lib/wire/port.h"
 #include "orvex/convert.h"
 #include "platform/base/scope_exit.h"
 
@@ -15,7 +15,7 @@ namespace {
 
 constexpr uint32_t kLibraryRevision = 85600;
 
-/// Asks this machine's own login service, and another only when there is none.
+/// Asks this machine's own login service, and another only when that one is not reached.
 Status FindResponsibleService(const Name& user, VEV_PORT& responsible)
 {
     constexpr uint8_t kFirstScope = 1;
@@ -24,7 +24,7 @@ Status FindResponsibleService(const Name& user, VEV_PORT& responsible)
     Status status = VevCreateLocalWkp(VEV_SERVICE_LOGIN, &asked);
     if (status == VEV_OK)
         status = LocateLoginService(asked, user, responsible);
-    if (!IsTransportFailure(status))
+    if (status < VEV_NOT_A_SOCKET || status > VEV_TRANSPORT_ERROR)
         return status;
     if (FindService(VEV_SERVICE_LOGIN, asked, kFirstScope, kSecondScope, kLibraryRevision) != VEV_OK)
         return VEV_LOGIN_NO_SERVICE;

@@ -6,6 +6,7 @@
 #include "lib/api/login/login_report.h"
 #include "lib/api/login/login_steps.h"
 #include "lib/api/servers/server_service.h"
+#include "lib/wire/outcome.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
 
@@ -46,7 +47,7 @@ Status Authenticate(const char* typedName, const char* password, const LoginClie
         return status;
 
     Status status = ObtainNonce(candidates, client, loginPort, offer);
-    if (IsTransportFailure(status))
+    if (wire::IsOutage(status))
         status = ObtainNonce(candidates, client, loginPort, offer);
     if (status)
         return status;
