@@ -40,10 +40,4 @@ std::string ServerEntryName(std::string_view server);
 /// `notMember` unless the logged-in user is on the list.
 Status RequireMembership(VEV_DV_SESS* session, const std::string& list, Status notMember);
 
-/// Whether a login asks a service again. What else a failure means is in lib/wire/outcome.h.
-constexpr bool IsTransportFailure(Status status)
-{
-    return status >= VEV_NOT_A_SOCKET && status <= VEV_TRANSPORT_ERROR;
-}
-
 } // namespace api
