@@ -175,6 +175,7 @@ TEST_F(Commands, ASilentServerHoldsUpOnlyWhatAsksIt)
     lab.Command("directory.add-users", "Sales@Acme", 1);
     frame.Command(ID_REFRESH);
     AwaitRows(kMembersOfSales + 1);
+    AWAIT_THAT(IsBusy(), false);
 
     OnRow(kAnn, ID_DELETE);
     OnRow(kAnn, ID_DELETE);
@@ -230,6 +231,7 @@ TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
     // Not even when it is given up for the directory.
     lab.LoseNext({35, 7}, VEV_UNREACHABLE, test::kAlways);
     frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers"});
+    AWAIT_THAT(IsBusy(), false);
     frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers", "S1@Servers"});
     AWAIT_THAT(frame.StatusPanes()[2], "Dirvale");
     Open(kSales, kMembersOfSales);
