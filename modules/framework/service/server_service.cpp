@@ -2,6 +2,7 @@
 
 #include "console/plugin/settings.h"
 #include "lib/wire/await_answer.h"
+#include "lib/wire/outcome.h"
 #include "lib/wire/rpc.h"
 #include "orvex/rpc.h"
 #include "orvex/workstation.h"
@@ -165,8 +166,10 @@ Status CServerService::SetServer(const VEV_PORT& agentPort)
     m_osType.clear();
     if (const Status status = QueryServerInfo(); status || !IsNT())
         return status;
-    const Status status = ReadRegistryPort("DVFilePort", m_filePort);
-    return status ? status : ReadRegistryPort("DVPrintPort", m_printPort);
+    // A server may host only one of the two services.
+    const Status file = ReadRegistryPort("DVFilePort", m_filePort);
+    const Status print = ReadRegistryPort("DVPrintPort", m_printPort);
+    return wire::IsOutage(file) ? file : print;
 }
 
 Status CServerService::QueryServerInfo()

@@ -25,6 +25,7 @@ constexpr lab::Target kDeleteRecord{15, 2};
 constexpr lab::Target kGetPorts{15, 24};
 constexpr lab::Target kAgentDeleteName{VEV_RPC_STATUS_INTERFACE, 2};
 constexpr lab::Target kAgentDescribe{VEV_RPC_STATUS_INTERFACE, 26};
+constexpr lab::Target kAgentRegistry{VEV_RPC_STATUS_INTERFACE, 29};
 constexpr lab::Target kAgentDrives{VEV_RPC_STATUS_INTERFACE, 63};
 constexpr lab::Target kAgentControl{VEV_RPC_STATUS_INTERFACE, 254};
 
@@ -352,6 +353,11 @@ TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
     EXPECT_TRUE(document.Stop());
     EXPECT_TRUE(document.Start());
 
+    OpenService printer(kLaser);
+    ASSERT_TRUE(printer.Stop());
+    lab.FailNext(kAgentRegistry, kNotOnThisServer);
+    EXPECT_TRUE(printer.Start()) << "on a server that hosts no file service";
+
     const auto settings = base::RegistryKey::Create(HKEY_LOCAL_MACHINE, console::kModulesKey);
     const base::ScopeExit restore([&] { settings.DeleteValue(kAgentPasswordValue); });
     settings.WriteString(kAgentPasswordValue, base::ProtectText("Another", base::Protection::Machine));
@@ -398,7 +404,7 @@ TEST_F(ServerAgent, SurvivesDamagedReplies)
     };
     Sweep({
         {"description", kAgentDescribe, [&] { return CServerService().SetServer(port); }},
-        {"registry value", {VEV_RPC_STATUS_INTERFACE, 29}, readRegistry},
+        {"registry value", kAgentRegistry, readRegistry},
         {"error text",
          {VEV_RPC_STATUS_INTERFACE, 200},
          [&] { return CServerService().GetNTErrorText(port, VEV_DV_BUSY, "USA", text); }},
