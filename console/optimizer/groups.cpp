@@ -58,7 +58,7 @@ void Sort(Session& session, const std::string& group, Groups& groups)
     const VEV_STATUS status =
         VevTestSDvMembership(session, groups.user.c_str(), administrators.c_str(), VEV_MEMBER_INDIRECT, &isMember);
     if (wire::IsOutage(status))
-        groups.failure += (groups.failure.empty() ? "" : "\n\t") + appfw::FormatText(IDS_NOT_CHECKED, group, status);
+        groups.failure += (groups.failure.empty() ? "" : "; ") + appfw::FormatText(IDS_NOT_CHECKED, group, status);
     else
         (isMember ? groups.toProcess : groups.notProcessed).push_back(group);
 }
