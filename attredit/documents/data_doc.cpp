@@ -76,9 +76,8 @@ void CAttributeDataDoc::ExportToFile()
         return;
     const std::string content = ContentForFile(*path);
     CProgressDlg progress(CProgressDlg::Direction::Export, Object().GetName(), Key(), *path);
-    if (!base::WriteWholeFile(*path, content))
+    if (progress.Advance(0, content.size()) && !base::WriteWholeFile(*path, content))
         throw std::runtime_error(appfw::SubstituteText(IDS_FILE_NOT_WRITTEN, *path));
-    progress.Advance(content.size(), content.size());
 }
 
 void CAttributeDataDoc::OnAttributePropagate()
