@@ -175,7 +175,7 @@ TEST_F(Propagation, ATargetThatGotAPartIsNotCalledUnchanged)
     lab.FailNext(kDeleteAttribute, VEV_DV_ACCESS_DENIED);
     dialog.Click(IDC_PROPAGATE);
     test::Await("the run to end", [&] { return dialog.Text(IDC_PROPAGATE) == "&Propagate"; });
-    EXPECT_THAT(dialog.Column(IDC_TARGETS, 1), ElementsAre(HasSubstr("a part of it may have been")));
+    EXPECT_THAT(dialog.Column(IDC_TARGETS, 1), ElementsAre(HasSubstr("A part of the value may have been")));
     dialog.CloseWith(IDC_DONE);
 }
 

@@ -156,7 +156,7 @@ TEST_F(Editor, ABooleanIsItsAttributesPresence)
     frame.Choose(IDC_BOOLEAN_VALUE, "TRUE");
     lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
     frame.Command(ID_FILE_SAVE);
-    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("The former value may be gone"));
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(), Value(kBoolean, ""));
 }
@@ -206,7 +206,7 @@ TEST_F(Editor, ALostValueIsNotCalledAnOrdinaryFailure)
     lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.skip = 1});
     lab.FailNext(kDeleteAttribute, VEV_DV_ACCESS_DENIED, {.skip = 1});
     frame.Command(ID_FILE_SAVE);
-    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("The former value may be gone"));
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored().second.size(), 3000 * sizeof(int32_t));
 }
@@ -217,7 +217,7 @@ TEST_F(Editor, SavingPutsBackWhatAnImportHasLost)
     Start("");
     lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED, {.times = 2});
     BeginImport("new");
-    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("the former one may be gone"));
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("The former value may be gone"));
     AwaitTransfer();
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(), Value(kRaw, "old"));
