@@ -42,6 +42,12 @@ protected:
     DWORD LogOn(DWORD flags = 0) { return network.Call("NPLogon", 0, &info, 0, script, sizeof script, flags); }
     void LogOff() { network.Call("NPLogoff", 0, &info, kLogoffCommitted); }
 
+    /// An event in the place of the lock-out's mutex has every logout refused at once.
+    static base::KernelHandle RefuseAnnsLogout()
+    {
+        return base::KernelHandle(CreateEventA(nullptr, FALSE, FALSE, "__VEV_LOCK_LOGIN__$Ann@Sales@Acme"));
+    }
+
     /// Has the administrator do something in the directory, while nobody else is logged in.
     void Administer(const std::function<VEV_STATUS(VEV_DV_SESS*)>& action) const
     {
@@ -207,8 +213,7 @@ TEST_F(Logon95, NobodyGoesOnWithALoginThatCouldNotBeEnded)
 {
     ASSERT_EQ(LogOn(), 0u);
     {
-        // An event in the place of the lock-out's mutex has every logout refused at once.
-        const base::KernelHandle busy(CreateEventA(nullptr, FALSE, FALSE, "__VEV_LOCK_LOGIN__$Ann@Sales@Acme"));
+        const base::KernelHandle busy = RefuseAnnsLogout();
         LogOff();
         Type(kSam, PasswordOf(kSam));
         const ExpectedMessageBox box;
@@ -220,6 +225,19 @@ TEST_F(Logon95, NobodyGoesOnWithALoginThatCouldNotBeEnded)
     EXPECT_EQ(LoggedInUser(), kAnn);
     EXPECT_EQ(LogOn(), 0u);
     EXPECT_EQ(LoggedInUser(), kSam);
+}
+
+TEST_F(Logon95, WhoeverLogsInAfterARefusedLogoutGetsTheirOwnFolder)
+{
+    ASSERT_EQ(LogOn(), 0u);
+    {
+        const base::KernelHandle busy = RefuseAnnsLogout();
+        LogOff();
+    }
+    // As the client's own programs do, without Windows.
+    ASSERT_EQ(VevPcLogout(), VEV_OK);
+    ASSERT_EQ(LogIn(kSam), VEV_OK);
+    EXPECT_EQ(Ask("NPGetHomeDirectory", MAX_PATH), "");
 }
 
 TEST_F(Logon95, ThePolicyComesFromAPathTheUserAListOrTheGroup)

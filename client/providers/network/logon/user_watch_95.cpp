@@ -12,7 +12,6 @@ HWND g_ownWindow;
 
 void MarkLogin(LONG mark)
 {
-    g_isFormerUserLoggedIn = mark == kLogoutOwed;
     if (const HWND window = FindLogonWindow()) {
         SetPropA(window, kMarkedLogin, PresentLogin());
         SetWindowLongA(window, GWL_USERDATA, mark);

@@ -2,8 +2,6 @@
 // will therefore end it too.
 #pragma once
 
-#include <atomic>
-
 namespace provider {
 
 /// The machine has one such window, in the first process that loads the provider.
@@ -15,8 +13,5 @@ void NoteLogonThroughWindows();
 void EndLogin();
 /// Repeats a logout that was refused. False when it is refused again.
 bool EndOwedLogin();
-
-/// Set while a logout is owed. The home directory and the policy are then not the Windows user's.
-inline std::atomic_bool g_isFormerUserLoggedIn;
 
 } // namespace provider
