@@ -1,8 +1,8 @@
 // The system policy file of Windows 95, which the directory keeps for a user, a list or a group.
-#include "client/providers/logon_window.h"
 #include "client/providers/names/unc_name.h"
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/logon/stored_value_95.h"
+#include "client/providers/network/logon/user_watch_95.h"
 #include "client/providers/network/resource.h"
 #include "client/shared/login_state.h"
 #include "client/shared/settings.h"
@@ -63,7 +63,7 @@ VEV_STATUS ReadPolicy(DirectorySession& session, std::string& object, std::strin
 DWORD GetPolicyPath(char* path, DWORD* size)
 {
     std::string source = client::LoggedInUser();
-    if (source.empty() || LoginMark() == kLogoutOwed)
+    if (source.empty() || g_isLogoutOwed())
         return WN_NOT_LOGGED_ON;
     std::optional<std::string> entry;
     // Unless all questions are answered, the policy would be another's or none.

@@ -1,8 +1,8 @@
 #include "client/providers/network/logon/user_profile_95.h"
 
-#include "client/providers/logon_window.h"
 #include "client/providers/network/interface_95.h"
 #include "client/providers/network/logon/stored_profile_95.h"
+#include "client/providers/network/logon/user_watch_95.h"
 #include "client/providers/network/resource.h"
 #include "client/shared/login_state.h"
 #include "platform/base/files.h"
@@ -119,7 +119,7 @@ DWORD WINAPI NPGetHomeDirectory(char* path, DWORD* size)
     using namespace provider;
     return Entry([&]() -> DWORD {
         const std::string user = client::LoggedInUser();
-        if (user.empty() || LoginMark() == kLogoutOwed)
+        if (user.empty() || g_isLogoutOwed())
             return WN_NOT_LOGGED_ON;
         auto home = HomeEntry();
         if (home && !base::FolderExists(*home))

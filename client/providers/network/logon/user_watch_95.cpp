@@ -33,6 +33,7 @@ LRESULT CALLBACK Watch(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 
 void StartUserWatch()
 {
+    g_isLogoutOwed = [] { return LoginMark() == kLogoutOwed; };
     if (FindLogonWindow())
         return;
     const WNDCLASSA windowClass{

@@ -14,4 +14,8 @@ void EndLogin();
 /// Repeats a logout that was refused. False when it is refused again.
 bool EndOwedLogin();
 
+/// Whether a logout is owed, so that the home directory and the policy are not the Windows user's. Profiles do without
+/// the watch and its window, so it gives them the answer.
+inline bool (*g_isLogoutOwed)() = [] { return false; };
+
 } // namespace provider
