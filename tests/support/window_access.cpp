@@ -5,7 +5,9 @@
 #include "tests/support/background.h"
 
 #include <algorithm>
+#include <atomic>
 #include <list>
+#include <memory>
 #include <stdexcept>
 
 namespace test {
@@ -14,7 +16,7 @@ namespace {
 constexpr size_t kRecordRoom = 256;
 
 struct Action {
-    base::KernelHandle thread;
+    std::shared_ptr<std::atomic<bool>> done;
     DWORD targetThread;
     std::vector<HWND> windowsBefore;
 };
@@ -24,7 +26,7 @@ std::list<Action> actions;
 
 bool IsDone(const Action& action)
 {
-    return WaitForSingleObject(action.thread.Get(), 0) == WAIT_OBJECT_0;
+    return *action.done;
 }
 
 bool OpenedDialog(const Action& action)
@@ -40,6 +42,14 @@ BOOL CALLBACK CollectIfVisible(HWND window, LPARAM list)
     if (IsWindowVisible(window))
         reinterpret_cast<std::vector<HWND>*>(list)->push_back(window);
     return TRUE;
+}
+
+using Body = std::function<void()>;
+
+DWORD WINAPI RunBody(void* body)
+{
+    (*std::unique_ptr<Body>(static_cast<Body*>(body)))();
+    return 0;
 }
 
 base::KernelHandle OpenProcessOf(HWND window)
@@ -87,14 +97,19 @@ std::string TextOfWindow(HWND window)
 
 void Act(HWND target, std::function<void()> action)
 {
-    Action& started = actions.emplace_back();
+    Action& started = actions.emplace_back(std::make_shared<std::atomic<bool>>(false));
     started.targetThread = GetWindowThreadProcessId(target, nullptr);
     started.windowsBefore = VisibleTopLevelWindows();
-    started.thread = base::StartThread([action = std::move(action), thread = started.targetThread] {
+    Body body = [=, action = std::move(action), done = started.done, target = started.targetThread,
+                 caller = GetCurrentThreadId()] {
         action();
+        *done = true;
         // A message that is sent does not wake the loop that updates toolbars and status panes.
-        PostThreadMessageA(thread, WM_NULL, 0, 0);
-    });
+        for (const DWORD thread : {target, caller})
+            PostThreadMessageA(thread, WM_NULL, 0, 0);
+    };
+    // The pool's threads wait for more, since starting one takes the emulator longer than most actions.
+    QueueUserWorkItem(RunBody, std::make_unique<Body>(std::move(body)).release(), WT_EXECUTELONGFUNCTION);
     AwaitActions();
 }
 
