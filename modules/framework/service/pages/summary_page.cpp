@@ -5,6 +5,7 @@
 #include "console/plugin/tool_command.h"
 #include "modules/framework/service/pages/resource.h"
 #include "modules/framework/service/resource.h"
+#include "modules/framework/store_change.h"
 
 namespace modules {
 namespace {
@@ -78,7 +79,7 @@ void CZelSvcSummaryPage::OnInitDialog()
         SetItemText(IDC_TOOL, m_toolLabel);
     ShowCategory();
 
-    m_description = m_savedDescription = m_document.GetDescription();
+    m_savedDescription = m_description = m_document.GetDescription();
     WriteControls();
     SetItemText(IDC_SERVER, m_document.GetServerName());
     SetItemText(IDC_REVISION, m_document.GetServerRevisionString());
@@ -115,18 +116,17 @@ bool CZelSvcSummaryPage::OnKillActive()
 
 bool CZelSvcSummaryPage::OnApply()
 {
-    if (m_description == m_savedDescription)
+    return StoreChange(m_savedDescription, m_description, [this] {
+        if (const appfw::WaitCursor wait; !m_document.CommitDescription(m_description)) {
+            appfw::ShowMessage(appfw::FormatText(IDS_SAVE_FAILED, m_document.GetErrorString()));
+            // The page stays in front without being activated again.
+            ScheduleRefresh();
+            return false;
+        }
+        m_document.SetDescription(m_description);
+        CancelToClose();
         return true;
-    if (const appfw::WaitCursor wait; !m_document.CommitDescription(m_description)) {
-        appfw::ShowMessage(appfw::FormatText(IDS_SAVE_FAILED, m_document.GetErrorString()));
-        // The page stays in front without being activated again.
-        ScheduleRefresh();
-        return false;
-    }
-    m_document.SetDescription(m_description);
-    m_savedDescription = m_description;
-    CancelToClose();
-    return true;
+    });
 }
 
 void CZelSvcSummaryPage::UpdateStatus()

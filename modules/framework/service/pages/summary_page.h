@@ -40,7 +40,7 @@ private:
     Variant m_variant;
     bool m_isAdministrator = false;
     std::string m_description;
-    std::string m_savedDescription;
+    std::optional<std::string> m_savedDescription;
     std::string m_toolLabel;
     base::KernelHandle m_tool;
     /// In milliseconds; 0 when the page refreshes only on request.
