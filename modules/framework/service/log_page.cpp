@@ -2,6 +2,7 @@
 
 #include "modules/framework/service/log_progress_dlg.h"
 #include "modules/framework/service/resource.h"
+#include "modules/framework/store_change.h"
 #include "platform/appfw/file_chooser.h"
 #include "platform/base/files.h"
 #include "platform/base/system_error.h"
@@ -144,11 +145,10 @@ bool CZelServiceLogPage::Store(MaskChoice& choice)
     if (!choice.chosen || list.Selection() < 0)
         return true;
     const uint32_t mask = list.Data(list.Selection());
-    if (mask != choice.stored && !(m_document.*choice.write)(mask)) {
+    if (!StoreChange(choice.stored, mask, [&] { return (m_document.*choice.write)(mask); })) {
         appfw::ShowMessage(m_document.GetErrorString());
         return false;
     }
-    choice.stored = mask;
     choice.chosen = false;
     return true;
 }
