@@ -1,6 +1,7 @@
 #include "modules/dvda/pages/summary_page.h"
 
 #include "modules/dvda/resource.h"
+#include "modules/framework/store_change.h"
 
 namespace dvda {
 namespace {
@@ -28,7 +29,7 @@ void CZelSvcSummaryPage::Load()
 {
     EnableItems({IDC_SUMMARY_DESCRIPTION, IDC_SUMMARY_START_STOP}, MayChange());
     Sheet().Send(WM_SETICON, ICON_BIG, OwningModule().Icon(IDI_DVDA));
-    m_description = m_savedDescription = m_document.GetDescription();
+    m_savedDescription = m_description = m_document.GetDescription();
     WriteControls();
 
     SetItemText(IDC_SUMMARY_TYPE, m_document.GetType());
@@ -44,15 +45,15 @@ void CZelSvcSummaryPage::Load()
 
 bool CZelSvcSummaryPage::Store()
 {
-    if (m_description == m_savedDescription)
-        return true;
-    if (m_document.CommitDescription(m_description)) {
-        m_document.SetDescription(m_savedDescription = m_description);
-        CancelToClose();
-        return true;
-    }
-    appfw::ShowMessage(appfw::FormatText(IDS_SAVE_FAILED, m_document.GetErrorString()));
-    return false;
+    return modules::StoreChange(m_savedDescription, m_description, [this] {
+        if (m_document.CommitDescription(m_description)) {
+            m_document.SetDescription(m_description);
+            CancelToClose();
+            return true;
+        }
+        appfw::ShowMessage(appfw::FormatText(IDS_SAVE_FAILED, m_document.GetErrorString()));
+        return false;
+    });
 }
 
 bool CZelSvcSummaryPage::OnSetActive()

@@ -23,7 +23,7 @@ private:
     void StartOrStop();
 
     std::string m_description;
-    std::string m_savedDescription;
+    std::optional<std::string> m_savedDescription;
     bool m_buttonStops = false;
 };
 
