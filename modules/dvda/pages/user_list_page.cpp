@@ -1,6 +1,7 @@
 #include "modules/dvda/pages/user_list_page.h"
 
 #include "modules/dvda/resource.h"
+#include "modules/framework/store_change.h"
 
 namespace dvda {
 
@@ -19,7 +20,7 @@ void CZelUserListPage::Load()
 {
     m_list.Init();
     WasRead(m_document.ConfigStatus());
-    m_pattern = m_savedPattern = m_document.Config().userPattern;
+    m_savedPattern = m_pattern = m_document.Config().userPattern;
     WriteControls();
     EnableItem(IDC_USER_PATTERN, MayChange());
 }
@@ -27,10 +28,7 @@ void CZelUserListPage::Load()
 bool CZelUserListPage::Store()
 {
     m_document.Config().userPattern = m_pattern;
-    if (m_pattern != m_savedPattern && !CommitConfiguration())
-        return false;
-    m_savedPattern = m_pattern;
-    return true;
+    return modules::StoreChange(m_savedPattern, m_pattern, [this] { return CommitConfiguration(); });
 }
 
 bool CZelUserListPage::OnSetActive()

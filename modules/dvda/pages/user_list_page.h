@@ -18,7 +18,7 @@ private:
 
     modules::CUserListCtrl m_list;
     std::string m_pattern;
-    std::string m_savedPattern;
+    std::optional<std::string> m_savedPattern;
 };
 
 } // namespace dvda
