@@ -1,5 +1,6 @@
 #include "modules/user/sheet/profile_page.h"
 
+#include "modules/framework/store_change.h"
 #include "modules/user/login_profile.h"
 #include "modules/user/resource.h"
 #include "orvex/accounts.h"
@@ -66,8 +67,8 @@ bool CProfile::Load()
     auto& user = m_document.User();
     const auto text = ReadProfile(user);
     if (text && text->size() <= kLongestShownProfile) {
-        m_stored = *text;
-        SetItemText(IDC_PROFILE, m_stored);
+        m_stored = text;
+        SetItemText(IDC_PROFILE, *text);
         return true;
     }
     if (text)
@@ -79,11 +80,10 @@ bool CProfile::Load()
 bool CProfile::Save()
 {
     const std::string text = WithoutTrailingBlanks(GetItemText(IDC_PROFILE));
-    if (text == m_stored)
-        return true;
-    if (WriteProfile(m_document.User(), text))
-        m_stored = text;
-    return Succeeded(m_document.User());
+    return modules::StoreChange(m_stored, text, [&] {
+        WriteProfile(m_document.User(), text);
+        return Succeeded(m_document.User());
+    });
 }
 
 void CProfile::ReadFromFile()

@@ -22,7 +22,7 @@ private:
 
     CUserDocument& m_document;
     UserSecurity& m_security;
-    std::string m_stored;
+    std::optional<std::string> m_stored;
 };
 
 } // namespace user
