@@ -5,6 +5,7 @@
 #include "modules/dvda/document/text_file.h"
 #include "modules/dvda/pages/dvda_page.h"
 #include "modules/dvda/resource.h"
+#include "modules/framework/store_change.h"
 #include "platform/base/files.h"
 
 namespace dvda {
@@ -66,11 +67,7 @@ protected:
     template <typename Write>
     bool StoreLists(Write write)
     {
-        // After a failure it is not known what is stored.
-        if (std::exchange(m_savedLists, std::nullopt) != m_lists && !WasStored(write(m_lists)))
-            return false;
-        m_savedLists = m_lists;
-        return true;
+        return modules::StoreChange(m_savedLists, m_lists, [&] { return WasStored(write(m_lists)); });
     }
 
     /// What further entries may cost, once those go that cost `freed`.

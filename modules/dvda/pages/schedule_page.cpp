@@ -1,6 +1,7 @@
 #include "modules/dvda/pages/schedule_page.h"
 
 #include "modules/dvda/resource.h"
+#include "modules/framework/store_change.h"
 
 #include <ranges>
 
@@ -106,9 +107,9 @@ bool CDvdaSchedulePage::OnKillActive()
 
 bool CDvdaSchedulePage::Store()
 {
-    if (std::exchange(m_savedPeriods, std::nullopt) != m_periods && !WasStored(m_document.WriteQuietPeriods(m_periods)))
+    if (!modules::StoreChange(m_savedPeriods, m_periods,
+                              [this] { return WasStored(m_document.WriteQuietPeriods(m_periods)); }))
         return false;
-    m_savedPeriods = m_periods;
     m_document.Config().rebuildHours = m_hours;
     return CommitConfiguration();
 }
