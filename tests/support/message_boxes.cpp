@@ -121,6 +121,8 @@ ExpectedMessageBox::ExpectedMessageBox(int button) : m_answering([this, button] 
 const ShownMessage& ExpectedMessageBox::Shown() const
 {
     m_answering.Join();
+    // What the box held up goes on now.
+    AwaitActions();
     return m_shown;
 }
 

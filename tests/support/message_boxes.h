@@ -23,7 +23,7 @@ class ExpectedMessageBox {
 public:
     explicit ExpectedMessageBox(int button = IDOK);
 
-    /// Waits until it has been answered.
+    /// Waits until it has been answered, and what it held up is done.
     const ShownMessage& Shown() const;
     const std::string& Text() const { return Shown().text; }
 
