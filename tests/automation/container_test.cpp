@@ -245,11 +245,15 @@ TEST_F(ContainerObject, WhatWentUnansweredCanBeTakenBack)
     EXPECT_TRUE(sales.CommitChanges()) << sales.ErrorString();
     EXPECT_EQ(Container("Sales@Acme").ServerName(), "S1");
 
-    ASSERT_TRUE(sales.AddShadow("S2", 1));
+    // The shadow on S3 is somebody else's, and `sales` has never read it.
+    lab.Command("directory.add-server", "S3");
+    auto other = Container("Sales@Acme");
+    ASSERT_TRUE(other.AddShadow("S3", 1) && other.CommitChanges());
+    ASSERT_TRUE(sales.AddShadow("S2", 2));
     lose({15, 55});
-    ASSERT_TRUE(sales.DeleteShadow("S2", 1));
+    ASSERT_TRUE(sales.DeleteShadow("S2", 2));
     EXPECT_TRUE(sales.CommitChanges()) << sales.ErrorString();
-    EXPECT_THAT(ShadowsOf("Sales@Acme"), ElementsAre("S1"));
+    EXPECT_THAT(ShadowsOf("Sales@Acme"), ElementsAre("S1", "S3"));
 }
 
 TEST_F(ContainerObject, ShadowsAreAddedPromotedAndDeleted)

@@ -71,14 +71,16 @@ bool CShadows::Delete(int32_t position)
 Status CShadows::ReadAgain(const ObjectAddress& group)
 {
     Status status = VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr);
-    for (size_t position = 1; !status && position < m_positions.size(); ++position)
-        status = ReadServer(group.session, m_networks[position], m_positions[position].stored);
+    if (!status)
+        status = ReadServer(group.session, m_networks[m_unanswered], m_positions[m_unanswered].stored);
+    if (!status)
+        m_unanswered = 0;
     return status;
 }
 
 Status CShadows::Write(const ObjectAddress& group)
 {
-    if (const Status status = m_mayBeChanged ? ReadAgain(group) : VEV_OK)
+    if (const Status status = m_unanswered ? ReadAgain(group) : VEV_OK)
         return status;
     // All removals come first, so that a server can change its position.
     for (const uint32_t operation : {VEV_SHADOW_DELETE, VEV_SHADOW_ADD}) {
@@ -88,7 +90,8 @@ Status CShadows::Write(const ObjectAddress& group)
             if (stored == wanted || server.empty())
                 continue;
             const Status status = VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
-            m_mayBeChanged = wire::MayBeDone(status);
+            if (wire::MayBeDone(status))
+                m_unanswered = position;
             if (status)
                 return status;
             stored = operation == VEV_SHADOW_ADD ? wanted : "";

@@ -39,8 +39,9 @@ private:
     std::array<Position, VEV_MAX_GROUP_SERVERS> m_positions;
     std::array<uint32_t, VEV_MAX_GROUP_SERVERS> m_networks{};
     size_t m_next = 0;
-    /// By a request that went unanswered, so that the directory has to be asked.
-    bool m_mayBeChanged = false;
+    /// The position whose change went unanswered, so that the directory has to be asked about it; 0 for none. The
+    /// others may hold shadows of which the client knows nothing.
+    size_t m_unanswered = 0;
 };
 
 } // namespace ole
