@@ -83,12 +83,19 @@ TEST_F(UserObject, CommitThatFailsAnywhereIsCompletedByTheNext)
 
 TEST_F(UserObject, RepeatedCommitDoesNotAdoptSomebodyElsesUser)
 {
-    auto mine = User(kBob), theirs = User(kBob);
-    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE);
-    EXPECT_FALSE(mine.New("mine") && mine.CommitChanges());
-    ASSERT_TRUE(theirs.New("theirs") && theirs.CommitChanges());
-    EXPECT_FALSE(mine.CommitChanges());
-    EXPECT_EQ(mine.ObjectErrorCode(), VEV_DV_EXISTS);
+    // After a refusal not even the same password makes it ours.
+    constexpr std::pair<uint16_t, const char*> kCases[] = {{VEV_DV_UNAVAILABLE, "theirs"},
+                                                           {VEV_DV_ACCESS_DENIED, "mine"}};
+    for (const auto& [failure, password] : kCases) {
+        lab.Reset();
+        lab.LogIn();
+        auto mine = User(kBob), theirs = User(kBob);
+        lab.FailNext(kAddRecord, failure);
+        EXPECT_FALSE(mine.New("mine") && mine.CommitChanges());
+        ASSERT_TRUE(theirs.New(password) && theirs.CommitChanges());
+        EXPECT_FALSE(mine.CommitChanges());
+        EXPECT_EQ(mine.ObjectErrorCode(), VEV_DV_EXISTS);
+    }
 }
 
 TEST_F(UserObject, BindingTellsWhatIsWrongWithAName)

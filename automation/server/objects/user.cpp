@@ -3,6 +3,7 @@
 #include "automation/server/application.h"
 #include "automation/server/objects/login_profile.h"
 #include "lib/wire/codec.h"
+#include "lib/wire/outcome.h"
 #include "orvex/login.h"
 #include "orvex/workstation.h"
 
@@ -144,8 +145,8 @@ Status CDirvaleUser::Create()
     bool isTakenOver = false;
     const auto isOwn = [&] { return isTakenOver = IsOwnCreation(); };
     if (const Status status = CreateObject([this] { return Add(); }, isOwn)) {
-        // It takes several requests, and no status tells whether the first one has succeeded.
-        m_bound.mayBeCreated |= status != VEV_DV_EXISTS;
+        // It takes several requests, and when an outage ends them, the first one may have succeeded.
+        m_bound.mayBeCreated |= wire::IsOutage(status);
         return status;
     }
     if (const Status status = isTakenOver ? TakeOver() : VEV_OK)
