@@ -36,8 +36,11 @@ std::optional<dirvale::ListMember> CListDoc::LookUp(const std::string& name)
 
     dirvale::CDirvaleNickNameDriver nickname;
     nickname.SetNickName(name);
-    if (!Succeeded(nickname))
+    if (!Succeeded(nickname)) {
+        // Callers ask the name why it was not found.
+        m_name.SetObjectErrorCode(nickname.ObjectErrorCode());
         return std::nullopt;
+    }
     return dirvale::ListMember{nickname.ResolvedName(), nickname.ResolvedObjectType()};
 }
 

@@ -93,9 +93,12 @@ TEST_F(ListModule, StoresEditsBeforeAndAfterApply)
     sheet.Type(IDC_CONTACT, "Laser");
     EXPECT_EQ(Refusal(sheet), "Invalid name.");
     sheet.Type(IDC_CONTACT, "Director");
-    lab.FailNext(lab::kEveryProcedure, VEV_DV_UNAVAILABLE, kAlways);
-    EXPECT_THAT(Refusal(sheet), Not(IsEmpty()));
-    lab.ClearFaults();
+    // After seven answers, it is the nickname's owner who cannot be looked up.
+    for (const uint32_t answered : {0, 7}) {
+        lab.FailNext(lab::kEveryProcedure, VEV_DV_UNAVAILABLE, {.skip = answered, .times = UINT32_MAX});
+        EXPECT_THAT(Refusal(sheet), Not(IsEmpty()));
+        lab.ClearFaults();
+    }
     sheet.Click(kApplyButton);
     EXPECT_EQ(List(kManagers).ListContact(), kAnn);
     sheet.Type(IDC_DESCRIPTION, "Direcci\xF3n");
