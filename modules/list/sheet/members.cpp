@@ -83,32 +83,30 @@ bool Members::Remove(int index)
     return true;
 }
 
-bool Members::WentUnanswered(const ListMember& member)
-{
-    if (!wire::IsOutage(m_list.ObjectErrorCode()))
-        return false;
-    Erase(m_stored, member);
-    Erase(m_unsure, member);
-    m_unsure.push_back(member);
-    return true;
-}
-
 bool Members::Store(std::string_view caller)
 {
-    MemberList leaving = Without(m_unsure, m_stored);
-    leaving.insert(leaving.end(), m_stored.begin(), m_stored.end());
-    leaving = Without(std::move(leaving), m_entries);
+    if (m_unsure) {
+        const bool isMember = m_list.IsAMember(m_unsure->name, false);
+        if (!Succeeded(m_list))
+            return false;
+        Erase(m_stored, *m_unsure);
+        if (isMember)
+            m_stored.push_back(*m_unsure);
+    }
+
+    MemberList leaving = Without(m_stored, m_entries);
     // Administrators who hand over lose the right to write with their own entry, so that goes last of all.
     std::ranges::stable_partition(leaving, [&](const auto& entry) { return !base::EqualsNoCase(entry.name, caller); });
 
     bool accepted = true;
     for (const ListMember& member : Without(m_entries, m_stored)) {
+        m_unsure = member;
         m_list.AddMember(member.name);
         if (Reached(VEV_DV_ALREADY_MEMBER)) {
             m_stored.push_back(member);
             continue;
         }
-        if (WentUnanswered(member))
+        if (wire::IsOutage(m_list.ObjectErrorCode()))
             return false;
         accepted = false;
         Erase(m_entries, member);
@@ -117,20 +115,18 @@ bool Members::Store(std::string_view caller)
             std::ranges::move(std::exchange(leaving, {}), std::back_inserter(m_entries));
     }
     for (const ListMember& member : leaving) {
-        // An administrator who has left unanswered may not ask for it again.
-        const bool hasLeft = !m_unsure.empty() && !m_list.IsAMember(member.name, false) && !m_list.ObjectErrorCode();
-        if (!hasLeft)
-            m_list.DeleteMember(member.name);
+        m_unsure = member;
+        m_list.DeleteMember(member.name);
         if (Reached(VEV_DV_NOT_MEMBER)) {
             Erase(m_stored, member);
             continue;
         }
-        if (WentUnanswered(member))
+        if (wire::IsOutage(m_list.ObjectErrorCode()))
             return false;
         accepted = false;
         m_entries.push_back(member);
     }
-    m_unsure.clear();
+    m_unsure.reset();
     return accepted;
 }
 

@@ -26,15 +26,13 @@ public:
 private:
     /// Also true when the status says that the list is as wanted, as after a lost reply. False after a message.
     bool Reached(int32_t alreadySo) const;
-    /// Whether only an outage failed the member's change.
-    bool WentUnanswered(const dirvale::ListMember& member);
     bool LeavesAnAdministrator(const dirvale::ListMember& leaving) const;
 
     const CListDoc& m_document;
     dirvale::CDirvaleListDriver& m_list;
     std::vector<dirvale::ListMember> m_stored;
-    /// Whose last change went unanswered, so that the list may hold them or not.
-    std::vector<dirvale::ListMember> m_unsure;
+    /// Whose change an outage stopped, so that the list may hold it or not.
+    std::optional<dirvale::ListMember> m_unsure;
     std::vector<dirvale::ListMember> m_entries;
 };
 
