@@ -235,11 +235,12 @@ TEST_F(ContainerObject, WhatWentUnansweredCanBeTakenBack)
     auto sales = Container("Sales@Acme");
     const auto lose = [&](lab::Target request) {
         lab.DelayNext(request, kAlways);
-        lab.IgnoreNext(kReadRecord, kAlways);
         EXPECT_FALSE(sales.CommitChanges());
         lab.ClearFaults();
     };
     sales.SetServerName("S2");
+    // Otherwise the library would look where the group is.
+    lab.IgnoreNext(kReadRecord, kAlways);
     lose({15, 48});
     sales.SetServerName("S1");
     EXPECT_TRUE(sales.CommitChanges()) << sales.ErrorString();
