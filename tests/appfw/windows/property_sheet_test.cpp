@@ -264,10 +264,14 @@ TEST(SheetResources, AreAllGivenBack)
         }
     };
     openAndClose(2);
-    const auto before = HandlesWindowsAndGdiObjects();
-    ASSERT_GT(std::get<2>(before), 0);
+    const auto [handles, windows, objects] = HandlesWindowsAndGdiObjects();
+    ASSERT_GT(objects, 0);
     openAndClose(200);
-    EXPECT_EQ(HandlesWindowsAndGdiObjects(), before);
+    const auto [handlesLeft, windowsLeft, objectsLeft] = HandlesWindowsAndGdiObjects();
+    // The threads with which earlier tests acted on windows may end meanwhile.
+    EXPECT_LE(handlesLeft, handles);
+    EXPECT_EQ(windowsLeft, windows);
+    EXPECT_EQ(objectsLeft, objects);
 }
 
 } // namespace
