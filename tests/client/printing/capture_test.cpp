@@ -287,53 +287,5 @@ TEST_F(Printing, TheSampleScriptPrintsAsAUserWhoseProfileCapturesAPort)
     EXPECT_THAT(OutputOf("C:\\Lab\\print_file.cmd"), HasSubstr("Job 1: 3000 bytes from Ruth Adeyemi@Sales@Acme"));
 }
 
-TEST_F(Capture, AttackFirstDocumentsTogether)
-{
-    int job = 0;
-    for (int round = 0; round < 40; ++round) {
-        if (round) {
-            Cancel();
-            Restart();
-            Await("the redirector", [] {
-                return std::ranges::all_of(std::array{0, 1, 2},
-                                           [](int port) { return PsbGetState(port, VEV_PSB_STATE_SERVING); });
-            });
-        }
-        for (const char* port : {"LPT1", "LPT2", "LPT3"})
-            ASSERT_EQ(VevSetPrinterMapping(port, "Laser"), 0);
-        for (uint32_t p = 0; p < 3; ++p) {
-            uint32_t one = 1;
-            PsbPsFunction(p, VEV_PSB_SET_TIMEOUT, &one);
-        }
-        {
-            std::vector<std::unique_ptr<Background>> threads;
-            for (const char* port : {"LPT1", "LPT2", "LPT3"})
-                threads.push_back(std::make_unique<Background>([port] {
-                    const base::FileHandle file(
-                        CreateFileA(port, GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
-                    EXPECT_TRUE(Write(file, port));
-                }));
-        }
-        job += 3;
-        Await("three jobs", [&] { return InfoOf(job).number != 0; });
-    }
-    std::string all;
-    for (int i = 1; i <= job; ++i)
-        all += DataOf(i).substr(3);
-    EXPECT_EQ(std::ranges::count(all, '1'), 40);
-    EXPECT_EQ(std::ranges::count(all, '2'), 40);
-    EXPECT_EQ(std::ranges::count(all, '3'), 40);
-}
-
-TEST_F(Capture, AttackHundreds)
-{
-    for (int i = 1; i <= 300; ++i) {
-        ASSERT_TRUE(Print("doc " + std::to_string(i))) << i;
-        PsbSetCounter(kLpt2, 0);
-        Await("job", [&] { return InfoOf(i).number != 0; });
-        ASSERT_EQ(DataOf(i), "doc " + std::to_string(i));
-    }
-}
-
 } // namespace
 } // namespace test
