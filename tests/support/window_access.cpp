@@ -100,13 +100,13 @@ void Act(HWND target, std::function<void()> action)
     Action& started = actions.emplace_back(std::make_shared<std::atomic<bool>>(false));
     started.targetThread = GetWindowThreadProcessId(target, nullptr);
     started.windowsBefore = VisibleTopLevelWindows();
-    Body body = [=, action = std::move(action), done = started.done, target = started.targetThread,
+    Body body = [=, action = std::move(action), done = started.done, targetThread = started.targetThread,
                  caller = GetCurrentThreadId()] {
         action();
-        *done = true;
         // A message that is sent does not wake the loop that updates toolbars and status panes.
-        for (const DWORD thread : {target, caller})
-            PostThreadMessageA(thread, WM_NULL, 0, 0);
+        PostThreadMessageA(targetThread, WM_NULL, 0, 0);
+        *done = true;
+        PostThreadMessageA(caller, WM_NULL, 0, 0);
     };
     // The pool's threads wait for more, since starting one takes the emulator longer than most actions.
     QueueUserWorkItem(RunBody, std::make_unique<Body>(std::move(body)).release(), WT_EXECUTELONGFUNCTION);

@@ -230,7 +230,7 @@ TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
 
     // Not even when it is given up for the directory.
     lab.LoseNext({35, 7}, VEV_UNREACHABLE, test::kAlways);
-    frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers"});
+    Open({kPatterns, "*", "Servers"}, 2);
     AWAIT_THAT(IsBusy(), false);
     frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers", "S1@Servers"});
     AWAIT_THAT(frame.StatusPanes()[2], "Dirvale");
