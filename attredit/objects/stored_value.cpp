@@ -86,20 +86,17 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
         return;
 
     const DirectoryError error = WriteErrorOf(object);
-    bool isLost = false;
-    if (!keepsType) {
-        // The first pieces of a long value may have arrived.
-        const bool isCleared = !isFree || object.DeleteAttribute(key) || object.GetErrorCode() == VEV_ATTR_NOT_FOUND;
-        if (!former && !isCleared)
-            throw DirectoryError(error.Code(), appfw::LoadText(IDS_VALUE_IN_PART));
-        // A deletion that failed may have happened, if only its answer was lost. After one that succeeded, whatever is
-        // there is a part of the new value.
-        if (former && !object.GetAttribute(key))
-            isLost = object.GetErrorCode() != VEV_ATTR_NOT_FOUND || !Write(object, key, *former);
-        else if (former)
-            isLost = isFree;
+    if (keepsType)
+        throw error;
+    // After a deletion, what is there now is a part of the new value or somebody else's.
+    if (object.GetAttribute(key)) {
+        if (!isFree)
+            throw error;
+        throw former ? LossOfValue() : DirectoryError(error.Code(), appfw::LoadText(IDS_VALUE_IN_PART));
     }
-    throw isLost ? LossOfValue() : error;
+    if (former && (object.GetErrorCode() != VEV_ATTR_NOT_FOUND || !Write(object, key, *former)))
+        throw LossOfValue();
+    throw error;
 }
 
 void DeleteValue(CAttrObject& object, const AttributeKey& key)

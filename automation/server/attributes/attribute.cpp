@@ -163,7 +163,7 @@ Status CAttribute::ReadIntegerAttributeArray(const AttributeChoice& choice, int3
 
 Status CAttribute::Store(const ObjectAddress& object, int32_t& offset, std::string_view bytes, uint32_t type)
 {
-    const uint32_t flags = m_exists && offset == 0 ? VEV_ATTR_REPLACE : 0;
+    const uint32_t flags = offset == 0 ? VEV_ATTR_REPLACE : 0;
     const Status status = WritePiece(object, m_id, type, AsUnsigned(offset), bytes, flags);
     if (!status)
         Describe(object);

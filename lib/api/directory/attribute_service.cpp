@@ -99,33 +99,36 @@ Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const 
 Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
 {
     VEV_ATTR_INFO info{};
-    const Status found = Describe(id, info);
-    if (found == VEV_ATTR_NOT_FOUND) {
-        const Status status = Write(id, transfer, buffer);
-        // The first pieces of a long value may have arrived.
-        if (status)
+    Status status = Describe(id, info);
+    Transfer former{.type = info.type, .count = info.size / ElementSize(info.type)};
+    std::string value(info.size, 0);
+    if (!status && former.count)
+        status = ReadStored(id, former, value.data());
+    if (status && status != VEV_ATTR_NOT_FOUND)
+        return status;
+
+    // Somebody else may store the attribute meanwhile, and the two values must not mix.
+    transfer.flags = VEV_ATTR_TRUNCATE;
+    // Only a long value can arrive in part. Any other that is there after a failure is whole, and perhaps theirs.
+    const bool isLong = ChunkCount(transfer.type, transfer.count) < transfer.count;
+    if (status) {
+        status = Write(id, transfer, buffer);
+        if (status && isLong)
             Delete(id);
         return status;
     }
-    if (found)
-        return found;
 
-    Transfer former{.type = info.type, .count = info.size / ElementSize(info.type)};
-    std::string value(info.size, 0);
-    if (const Status status = former.count ? ReadStored(id, former, value.data()) : VEV_OK)
-        return status;
-
-    Status status = Delete(id);
-    if (!status || status == VEV_ATTR_NOT_FOUND)
+    status = Delete(id);
+    const bool isFree = !status || status == VEV_ATTR_NOT_FOUND;
+    if (isFree)
         status = Write(id, transfer, buffer);
-    else if (!wire::MayBeDone(status))
+    if (!status || (!isFree && !wire::MayBeDone(status)))
         return status;
-    if (!status)
-        return VEV_OK;
-    // In place of the pieces of a long value that may have arrived.
-    former.offset = 0;
-    former.flags = VEV_ATTR_TRUNCATE;
-    return WriteStored(id, former, value.data()) ? VEV_ATTR_GONE : status;
+    const Status found = isFree && isLong ? VEV_ATTR_NOT_FOUND : Describe(id, info);
+    if (!found)
+        return status;
+    former = {former.type, 0, former.count, VEV_ATTR_TRUNCATE};
+    return found == VEV_ATTR_NOT_FOUND && !WriteStored(id, former, value.data()) ? status : VEV_ATTR_GONE;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)
