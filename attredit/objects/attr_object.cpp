@@ -21,7 +21,7 @@ public:
     {
         SetName(name);
         // While the directory cannot say who administers the object, everybody would seem to have no rights.
-        if (wire::IsOutage(m_driver.ObjectErrorCode()))
+        if (wire::IsOutage(m_driver.ObjectErrorCode()) && !m_driver.IsAnAdministrator())
             throw DirectoryError(m_driver.ObjectErrorCode(), m_driver.ErrorString());
     }
 
