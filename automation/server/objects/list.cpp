@@ -113,7 +113,8 @@ bool CDirvaleList::IsUntouched()
 {
     uint32_t flags = 0;
     auto members = orvex::DirectoryListing::Members(Session(), FullName());
-    return !members.Next() && !members.Status() && ReadValue(Address(), kListFlagsAttribute, flags) != VEV_OK;
+    return !members.Next() && !members.Status() &&
+           ReadValue(Address(), kListFlagsAttribute, flags) == VEV_ATTR_NOT_FOUND;
 }
 
 Status CDirvaleList::Erase()

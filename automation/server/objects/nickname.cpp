@@ -99,16 +99,15 @@ Status CDirvaleNickName::CommitChanges()
 {
     if (const Status status = EnsureSession())
         return status;
-    if (!m_state.halfCreated) {
-        const auto add = [this] {
-            return VevAddSDvNickname(Session(), FullName().c_str(), m_state.resolved.name.c_str());
-        };
+    const std::string& target = m_state.resolved.name;
+    if (m_state.undescribed.empty() || !SameName(m_state.undescribed, target)) {
+        const auto add = [&] { return VevAddSDvNickname(Session(), FullName().c_str(), target.c_str()); };
         if (const Status status = CreateObject(add, [this] { return IsUntouched(); }))
             return status;
         m_state.created = true;
     }
     const Status status = WriteDescription();
-    m_state.halfCreated = status != VEV_OK;
+    m_state.undescribed = status ? target : "";
     return status;
 }
 
@@ -118,7 +117,7 @@ bool CDirvaleNickName::IsUntouched()
     Target self;
     std::string description;
     return !LookUp(FullName(), self) && SameName(self.next, m_state.resolved.name) &&
-           ReadValue(Address(), kDescriptionAttribute, description) != VEV_OK;
+           ReadValue(Address(), kDescriptionAttribute, description) == VEV_ATTR_NOT_FOUND;
 }
 
 Status CDirvaleNickName::Erase()

@@ -19,8 +19,8 @@ private:
     struct State {
         Target resolved;
         Target real;
-        /// The nickname was added, but its description is still to be written.
-        bool halfCreated = false;
+        /// The target with which the nickname was added, while its description is still to be written.
+        std::string undescribed;
         /// By this object, whose ObjectExists does not change with that.
         bool created = false;
     };

@@ -71,11 +71,16 @@ bool CShadows::Delete(int32_t position)
 Status CShadows::ReadAgain(const ObjectAddress& group)
 {
     Status status = VevGetSDvGroupServers(group.session, group.name, m_networks.size(), m_networks.data(), nullptr);
+    std::string holder;
     if (!status)
-        status = ReadServer(group.session, m_networks[m_unanswered], m_positions[m_unanswered].stored);
-    if (!status)
-        m_unanswered = 0;
-    return status;
+        status = ReadServer(group.session, m_networks[m_unanswered], holder);
+    if (status)
+        return status;
+    // Any other server's shadow is somebody else's.
+    if (std::string& stored = m_positions[m_unanswered].stored; !SameName(holder, stored))
+        stored.clear();
+    m_unanswered = 0;
+    return VEV_OK;
 }
 
 Status CShadows::Write(const ObjectAddress& group)
@@ -90,8 +95,10 @@ Status CShadows::Write(const ObjectAddress& group)
             if (stored == wanted || server.empty())
                 continue;
             const Status status = VevAdminSDvGroup(group.session, group.name, server.c_str(), operation, position);
-            if (wire::MayBeDone(status))
+            if (wire::MayBeDone(status)) {
                 m_unanswered = position;
+                stored = server;
+            }
             if (status)
                 return status;
             stored = operation == VEV_SHADOW_ADD ? wanted : "";

@@ -3,7 +3,6 @@
 #include "automation/server/application.h"
 #include "automation/server/objects/login_profile.h"
 #include "lib/wire/codec.h"
-#include "lib/wire/outcome.h"
 #include "orvex/login.h"
 #include "orvex/workstation.h"
 
@@ -144,11 +143,8 @@ Status CDirvaleUser::Create()
         return VEV_DV_NO_SESSION;
     bool isTakenOver = false;
     const auto isOwn = [&] { return isTakenOver = IsOwnCreation(); };
-    if (const Status status = CreateObject([this] { return Add(); }, isOwn)) {
-        // It takes several requests, and when an outage ends them, the first one may have succeeded.
-        m_bound.mayBeCreated |= wire::IsOutage(status);
+    if (const Status status = CreateObject([this] { return Add(); }, isOwn))
         return status;
-    }
     if (const Status status = isTakenOver ? TakeOver() : VEV_OK)
         return status;
     ForgetPasswords();

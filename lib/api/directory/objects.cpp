@@ -81,11 +81,12 @@ VEV_STATUS WINAPI VevAddSDvUser(VEV_DV_SESS* session, const char* name, const ch
     Status status = AddBlankProfile(session, key.name);
     if (status == VEV_OK)
         status = VevSetSDvProfile(session, name, profile ? profile : "");
-    // Half an account could log in, without the limits that its maker has yet to set. But one that has a profile
-    // already is somebody else's, who made it while our request was lost.
-    if (status != VEV_OK && status != VEV_DV_EXISTS)
-        DeleteRecord(session, key);
-    return status;
+    // One that has a profile already is somebody else's, who gave it the same password while our request was lost.
+    if (status == VEV_OK || status == VEV_DV_EXISTS)
+        return status;
+    // Half an account could log in, without the limits that its maker has yet to set. One that stays must not be taken
+    // for one that was refused.
+    return DeleteRecord(session, key) ? VEV_TIMED_OUT : status;
 }
 
 VEV_STATUS WINAPI VevAddSDvList(VEV_DV_SESS* session, const char* name, const char* description)

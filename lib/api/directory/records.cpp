@@ -68,6 +68,27 @@ void ReadBody(wire::Reader& reader, uint16_t type, StoredRecord& stored)
         record.bytes.count = stored.bytes.size();
 }
 
+/// Whether the record that is there is the one that was sent, and not one that somebody else has added.
+bool IsOwn(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& sent, const Password& password)
+{
+    StoredRecord stored;
+    if (ReadRecord(session, key, stored))
+        return false;
+    switch (sent.kind) {
+    case VEV_KIND_USER:
+        return !VerifyPassword(session, key.name, password, VEV_LOGIN_PASSWORD);
+    case VEV_KIND_SERVICE:
+        return !VerifyPassword(session, key.name, password, kServicePassword);
+    case VEV_KIND_LIST:
+        return base::TextIn(stored.record.list.description) == base::TextIn(sent.list.description);
+    case VEV_KIND_NICKNAME:
+        // The directory spells the target its own way.
+        return stored.record.nickname.hash == sent.nickname.hash;
+    default:
+        return std::ranges::equal(stored.bytes, std::span(sent.bytes.data, sent.bytes.count));
+    }
+}
+
 } // namespace
 
 void Fields(wire::Writer& writer, const RecordKey& key)
@@ -101,12 +122,13 @@ Status ReplaceRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC
 
 Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record, const Password& password)
 {
-    // Our own request made a record that is missing now and is there afterwards. A name can also be taken by an object
-    // of another class, which leaves the record missing.
+    // Our own request may only have made a record that is missing now and is there afterwards. A name can also be taken
+    // by an object of another class, which leaves the record missing.
     StoredRecord existing;
     const bool isMissing = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
     return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}), [&](Status status) {
-        return (status == VEV_DV_EXISTS || wire::IsOutage(status)) && isMissing && !ReadRecord(session, key, existing);
+        return (status == VEV_DV_EXISTS || wire::IsOutage(status)) && isMissing &&
+               IsOwn(session, key, record, password);
     });
 }
 

@@ -5,6 +5,9 @@
 
 namespace api {
 
+/// The selector of a service's own password.
+constexpr uint16_t kServicePassword = 2;
+
 struct RecordKey {
     uint16_t objectClass;
     uint16_t type;
@@ -23,9 +26,12 @@ Status ReadRecord(VEV_DV_SESS* session, const RecordKey& key, StoredRecord& stor
 /// VEV_BAD_MESSAGE when the main record is not of the kind that belongs to the class.
 Status ReadMainRecord(VEV_DV_SESS* session, uint16_t objectClass, const Name& name, VEV_ASSOC_RECORD& record);
 Status ReplaceRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record);
+/// An object's main record comes with its password, if it has one.
 Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& record,
                  const Password& password = {});
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key);
+/// `selector` is VEV_LOGIN_PASSWORD or kServicePassword.
+Status VerifyPassword(VEV_DV_SESS* session, const Name& object, const Password& clear, uint16_t selector);
 
 /// A record that refers to the caller's bytes.
 VEV_ASSOC_RECORD BytesRecord(const void* bytes, uint16_t count);

@@ -26,21 +26,18 @@ void Scramble(const Password& clear, const VEV_DV_SESS& session, Password& scram
     }
 }
 
+Status TakePassword(const VEV_DV_SESS* session, const char* name, const char* password, Name& object, Password& clear)
+{
+    const Status status = TakeNewName(session, name, object);
+    return status ? status : TakeText(session, Conversion::ToPc, password, clear, VEV_DV_PASSWORD_TOO_LONG);
+}
+
 template <typename Answer>
-Status SendPassword(VEV_DV_SESS* session, const rpc::Procedure& procedure, const char* name, const char* password,
+Status SendPassword(VEV_DV_SESS* session, const rpc::Procedure& procedure, const Name& object, const Password& clear,
                     uint16_t selector, const Answer& answer)
 {
-    Name object;
-    if (const Status status = TakeNewName(session, name, object))
-        return status;
-    Password clear;
     Password scrambled;
-    const base::WipeOnExit wipeClear(clear);
-    const base::WipeOnExit wipeScrambled(scrambled);
-    if (const Status status = TakeText(session, Conversion::ToPc, password, clear, VEV_DV_PASSWORD_TOO_LONG))
-        return status;
-    if (&procedure == &kSetPassword && selector == VEV_LOGIN_PASSWORD && !CanLogInWith(session, clear))
-        return VEV_DV_BAD_NEW_PASSWORD;
+    const base::WipeOnExit wipe(scrambled);
     return VevDvCall(Retry::Once, session, [&](const VEV_DV_SESS& open) {
         // The id changes when the session is reopened, so scramble inside each try.
         Scramble(clear, open, scrambled);
@@ -85,17 +82,35 @@ Status CheckIssuer(VEV_DV_SESS* session, std::string_view user, uint32_t issuer)
 
 } // namespace
 
+Status api::VerifyPassword(VEV_DV_SESS* session, const Name& object, const Password& clear, uint16_t selector)
+{
+    Password unused[2];
+    const base::WipeOnExit wipe(unused);
+    return SendPassword(session, kVerifyPassword, object, clear, selector, rpc::Out(unused));
+}
+
 VEV_STATUS WINAPI VevSetSPassword(VEV_DV_SESS* session, const char* name, const char* password, uint16_t selector)
 {
-    return SendPassword(session, kSetPassword, name, password, selector, rpc::Out());
+    Name object;
+    Password clear;
+    const base::WipeOnExit wipe(clear);
+    if (const Status status = TakePassword(session, name, password, object, clear))
+        return status;
+    if (selector == VEV_LOGIN_PASSWORD && !CanLogInWith(session, clear))
+        return VEV_DV_BAD_NEW_PASSWORD;
+    const Status status = SendPassword(session, kSetPassword, object, clear, selector, rpc::Out());
+    // Perhaps only the answer was lost, and the old password is wrong by now.
+    return wire::MayBeDone(status) && !VerifyPassword(session, object, clear, selector) ? VEV_OK : status;
 }
 
 VEV_STATUS WINAPI VevVerifySPassword(VEV_DV_SESS* session, const char* name, const char* password, uint16_t selector)
 {
     WaitForSecondAfterNext();
-    Password unused[2];
-    const base::WipeOnExit wipe(unused);
-    return SendPassword(session, kVerifyPassword, name, password, selector, rpc::Out(unused));
+    Name object;
+    Password clear;
+    const base::WipeOnExit wipe(clear);
+    const Status status = TakePassword(session, name, password, object, clear);
+    return status ? status : VerifyPassword(session, object, clear, selector);
 }
 
 VEV_STATUS WINAPI VevVerifyNonceEx(VEV_DV_SESS* session, const VEV_NONCE* nonce, const VEV_PORT* sender,

@@ -8,9 +8,6 @@
 namespace api {
 namespace {
 
-/// The selector of VevSetSPassword for a service's own password.
-constexpr uint16_t kServicePassword = 2;
-
 bool IsPcBased(std::string_view server)
 {
     return server == VEV_PC_BASED_SERVER;
@@ -99,18 +96,9 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
     if (IsUnset(&control.server))
         return VEV_OK;
     Status status = control.Create(password, service.program, service.fields);
-    if (status == VEV_SVC_EXISTS) {
-        // The name was free, so an earlier creation without an answer left this one, with another password. Unless our
-        // own object got lost, and somebody else has made both since.
-        const Status proof = VevVerifySPassword(session, service.name, password.c_str(), kServicePassword);
-        if (proof == VEV_DV_WRONG_PASSWORD)
-            return VEV_DV_EXISTS;
-        if (proof) {
-            VevDeleteSDvSvc(session, service.name);
-            return proof;
-        }
+    // The name was free, so an earlier creation without an answer left this one, with another password.
+    if (status == VEV_SVC_EXISTS)
         status = control.CreateAnew(password, service.program, service.fields);
-    }
     if (status) {
         // Perhaps only the answer was lost, and another try would find the service where this one put it.
         if (wire::MayBeDone(status))
