@@ -34,6 +34,12 @@ VEV_PORT PortAt(const Address& address)
     return port;
 }
 
+VEV_PORT NullIfBlank(const VEV_PORT& port)
+{
+    constexpr std::string_view kBlank = "000000";
+    return std::equal(kBlank.begin(), kBlank.end(), port.bytes) ? kNullPort : port;
+}
+
 VEV_PORT ServerPort(uint32_t network, uint16_t number)
 {
     return PortAt({.network = network, .subnetwork = kServerSubnetwork, .number = number});

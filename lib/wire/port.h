@@ -33,6 +33,8 @@ struct Address {
 Address AddressOf(const VEV_PORT& port);
 VEV_PORT PortAt(const Address& address);
 
+/// Servers write "no port" as one that starts with the characters "000000". This makes it the null port.
+VEV_PORT NullIfBlank(const VEV_PORT& port);
 /// The port with this number on the server of this network.
 VEV_PORT ServerPort(uint32_t network, uint16_t number);
 /// Another port of the same machine.

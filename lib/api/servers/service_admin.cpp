@@ -113,6 +113,7 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
 Status AddressByPort(VEV_DV_SESS* session, ServiceControl& control)
 {
     const Status status = VevGetSRpcPort(session, control.service.c_str(), &control.server, nullptr, nullptr);
+    control.server = wire::NullIfBlank(control.server);
     if (!IsUnset(&control.server))
         control.server = wire::WithNumber(control.server, VEV_SERVICE_SERVER);
     return status;
@@ -124,7 +125,7 @@ Status LeaveServer(VEV_DV_SESS* session, ServiceControl control, const VEV_ASSOC
 {
     const RecordKey key{VEV_CLASS_SERVICE, VEV_RECORD_MAIN, control.service};
     const char* oldServer = record.service.server;
-    const bool moves = newServer != oldServer;
+    const bool moves = !base::EqualsNoCase(newServer, oldServer);
     if (moves) {
         VEV_ASSOC_RECORD moved = record;
         base::CopyText(moved.service.server, newServer);

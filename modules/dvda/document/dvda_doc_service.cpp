@@ -37,7 +37,7 @@ Status CZelDVDADoc::FindOwnPort(VEV_PORT& port)
     if (const Status status = VevGetSRpcPort(GetDvSession(), GetServiceName().c_str(), &port, nullptr, nullptr))
         return status;
     // That of a stopped service, which to the toolkit would mean any service at all.
-    return modules::NullIfBlank(port) == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
+    return wire::NullIfBlank(port) == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
 }
 
 DvdaSession CZelDVDADoc::GetDvdaSession()

@@ -70,12 +70,6 @@ VEV_PORT HexStringToPort(std::string_view digits)
     return port;
 }
 
-VEV_PORT NullIfBlank(const VEV_PORT& port)
-{
-    constexpr std::string_view kBlank = "000000";
-    return std::equal(kBlank.begin(), kBlank.end(), port.bytes) ? wire::kNullPort : port;
-}
-
 void CServerService::Reset()
 {
     CloseSocket();
@@ -201,7 +195,7 @@ Status CServerService::ReadRegistryPort(std::string_view valueName, VEV_PORT& po
                                    rpc::In(nonce, kReadValue, "", Counted(valueName, kLongestValueName), "", ""),
                                    rpc::Out(ignored, ignored, digits)))
         return status;
-    port = NullIfBlank(HexStringToPort(digits));
+    port = wire::NullIfBlank(HexStringToPort(digits));
     return VEV_OK;
 }
 

@@ -27,8 +27,6 @@ struct CServerDrive {
 
 /// 32 hexadecimal digits; anything else is the null port.
 VEV_PORT HexStringToPort(std::string_view digits);
-/// Servers write "no port" as one that starts with the characters "000000". This makes it the null port.
-VEV_PORT NullIfBlank(const VEV_PORT& port);
 
 /// Use it on one thread only: its socket belongs to the thread of the first request.
 class CServerService {

@@ -121,7 +121,7 @@ bool CZelServiceDoc::IsServiceName()
     uint16_t size = VEV_NAME_SIZE;
     if (!Succeeded(VevGetSRpcPort(GetDvSession(), m_serviceName.c_str(), &port, fullName.data(), &size)))
         return false;
-    m_servicePort = NullIfBlank(port);
+    m_servicePort = wire::NullIfBlank(port);
     m_serviceName = fullName;
     FindAgent();
     return true;
