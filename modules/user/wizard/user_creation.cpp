@@ -105,7 +105,11 @@ bool UserCreation::ClaimName()
 
 bool UserCreation::Describe(const std::string& password)
 {
-    m_user.New(password);
+    // An earlier try may have got as far as creating the user.
+    if (!m_claimed.empty() && m_user.ObjectExists())
+        m_user.ChangePassword({}, password);
+    else
+        m_user.New(password);
     if (!Succeeded(m_user))
         return false;
     m_user.SetDescription(m_wanted.description);
@@ -137,9 +141,8 @@ bool UserCreation::Commit()
     }
     // Also after a copy that broke off: half of the source's settings might allow more than the group's do.
     m_user.SetTypeOfSecurity(dirvale::kGroupSecurity);
-    // A commit that fails may have got as far as creating the user, and another Finish could not go on from there.
     m_user.CommitChanges();
-    return Succeeded(m_user) || m_user.ObjectExists();
+    return Succeeded(m_user);
 }
 
 void UserCreation::ReportSecurityNotCopied(const dirvale::CDirvaleUserDriver& failed) const
