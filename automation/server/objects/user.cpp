@@ -53,9 +53,9 @@ const DispatchTable& CDirvaleUser::Members() const
 
 DispatchMembers CDirvaleUser::AccountMembers()
 {
-    const auto flag = [](std::string_view name, bool UserAccount::*field) {
+    const auto flag = [](std::string_view name, UserAccount::Switch UserAccount::*field) {
         return Property(
-            name, [field](Self& self) { return self.m_account.*field; },
+            name, [field](Self& self) { return (self.m_account.*field).isOn; },
             [field](Self& self, bool value) { self.FinishStatus(self.SetAccountFlag(field, value)); });
     };
     const auto expiration = [](Self& self) {
@@ -235,17 +235,18 @@ std::string CDirvaleUser::GetRenameStatus()
     return App().Text(IDS_RENAMED, {FullName(), formerName, FormatTimeText(time)});
 }
 
-Status CDirvaleUser::SetAccountFlag(bool UserAccount::*flag, bool value)
+Status CDirvaleUser::SetAccountFlag(UserAccount::Switch UserAccount::*flag, bool value)
 {
     if (m_account.readFailure)
         return VEV_DV_ACCESS_DENIED;
-    m_account.changed |= std::exchange(m_account.*flag, value) != value;
+    auto& [isOn, changed] = m_account.*flag;
+    changed |= std::exchange(isOn, value) != value;
     return VEV_OK;
 }
 
 void CDirvaleUser::SetHasExpirationDate(bool expires)
 {
-    m_account.changed |= std::exchange(m_account.expires, expires) != expires;
+    m_account.expirationChanged |= std::exchange(m_account.expires, expires) != expires;
 }
 
 Status CDirvaleUser::SetExpirationDate(const std::string& date)

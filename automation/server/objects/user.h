@@ -38,7 +38,7 @@ private:
     Status Rename(const std::string& oldName, const std::string& newName);
     std::string GetRenameStatus();
 
-    Status SetAccountFlag(bool UserAccount::*flag, bool value);
+    Status SetAccountFlag(UserAccount::Switch UserAccount::*flag, bool value);
     void SetHasExpirationDate(bool expires);
     Status SetExpirationDate(const std::string& date);
     int32_t SetForcePasswordChange(bool force);

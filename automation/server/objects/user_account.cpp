@@ -28,8 +28,8 @@ Status UserAccount::Read(const ObjectAddress& user, std::string& description)
     if (readFailure)
         return readFailure;
     description = text.View();
-    loginDisabled = disabled;
-    mustChangePassword = mustChange;
+    loginDisabled.isOn = disabled;
+    mustChangePassword.isOn = mustChange;
     expiration = DayOf({date, sizeof date});
     expires = expiration.wMonth && expiration.wDay;
     return VEV_OK;
@@ -37,15 +37,18 @@ Status UserAccount::Read(const ObjectAddress& user, std::string& description)
 
 Status UserAccount::Write(const ObjectAddress& user)
 {
-    if (!changed)
+    if (!loginDisabled.changed && !mustChangePassword.changed && !expirationChanged)
         return VEV_OK;
     if (readFailure)
         return readFailure;
     const SYSTEMTIME day = expires ? expiration : SYSTEMTIME{};
     const std::string date = base::Format("%02u%02u%04u", day.wMonth, day.wDay, day.wYear);
-    const uint16_t disabled = loginDisabled, mustChange = mustChangePassword;
-    const Status status = VevSetSDvUserAttrib2(user.session, user.name, nullptr, date.c_str(), &disabled, &mustChange);
-    changed = status != VEV_OK;
+    const uint16_t disabled = loginDisabled.isOn, mustChange = mustChangePassword.isOn;
+    const Status status = VevSetSDvUserAttrib2(
+        user.session, user.name, nullptr, expirationChanged ? date.c_str() : nullptr,
+        loginDisabled.changed ? &disabled : nullptr, mustChangePassword.changed ? &mustChange : nullptr);
+    if (!status)
+        loginDisabled.changed = mustChangePassword.changed = expirationChanged = false;
     return status;
 }
 
@@ -57,7 +60,7 @@ bool UserAccount::SetExpiration(const std::string& date)
     if (!day || day->wYear < kFirstYear || day->wYear >= kFirstYear + kCentury)
         return false;
     expiration = *day;
-    expires = changed = true;
+    expires = expirationChanged = true;
     return true;
 }
 

@@ -7,9 +7,15 @@
 namespace ole {
 
 struct UserAccount {
+    struct Switch {
+        bool isOn = false;
+        bool changed = false;
+    };
+
     /// Also delivers the description, which is in the same record.
     Status Read(const ObjectAddress& user, std::string& description);
-    /// Sends nothing unless something changed. What could not be read is never written.
+    /// Sends only what was changed: somebody else may have changed the rest meanwhile. What could not be read is never
+    /// written.
     Status Write(const ObjectAddress& user);
 
     /// False, changing nothing, for a text that is no date between 1987 and 2086. A year before 1987 means the one a
@@ -17,12 +23,12 @@ struct UserAccount {
     bool SetExpiration(const std::string& date);
 
     Status readFailure = VEV_OK;
-    bool changed = false;
 
-    bool loginDisabled = false;
-    bool mustChangePassword = false;
+    Switch loginDisabled;
+    Switch mustChangePassword;
     bool expires = false;
     SYSTEMTIME expiration{};
+    bool expirationChanged = false;
     VEV_TIME_T lastLogin = 0;
     VEV_TIME_T lastPasswordChange = 0;
 };

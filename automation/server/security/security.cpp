@@ -31,8 +31,8 @@ std::optional<std::string> NormalRange(std::string_view range)
     if (hyphen == range.npos)
         return std::nullopt;
     const auto start = ParseTimeOfDay(range.substr(0, hyphen)), end = ParseTimeOfDay(range.substr(hyphen + 1));
-    // The directory takes no range of zero length but "00:00-00:00", which stands for never.
-    if (!start || !end || (*start >= *end && (*start != 0 || *end != 0)))
+    // As in the directory, a range may end in the first hour after midnight. "00:00-00:00" stands for never.
+    if (!start || !end || (*start >= *end && *end >= 60))
         return std::nullopt;
     return base::Format("%02d:%02d-%02d:%02d", *start / 60, *start % 60, *end / 60, *end % 60);
 }
@@ -141,7 +141,7 @@ Status CSecurity::WriteSecurity(const ObjectAddress& object)
     // What could not be read would be overwritten with the defaults.
     const Status status = m_readFailure ? m_readFailure : Write(object);
     if (!status)
-        m_changed = false;
+        m_changed = 0;
     return status;
 }
 
@@ -176,25 +176,30 @@ Status CSecurity::WriteRecord(const ObjectAddress& object) const
     if (AcceptNoRecord(stored))
         return stored;
 
-    record.maxSessions = m_rules.maximumSessions;
-    record.clientMask = m_rules.clientMask;
-    record.forceTermination = m_rules.forceTermination;
-    record.forcePasswordChange = m_rules.forcePasswordChange;
-    record.minPasswordLength = m_rules.minimumPasswordLength;
-    record.passwordLife = m_rules.passwordLife;
-    record.flags &= ~(api::kCanChangePassword | api::kCanChangeProfile);
-    record.flags |= (m_rules.canChangePassword ? api::kCanChangePassword : 0) |
-                    (m_rules.canChangeProfile ? api::kCanChangeProfile : 0);
-    for (size_t slot = 0; slot < m_loginTimes.size(); ++slot) {
+    const int changed = stored ? kEverything : m_changed;
+    if (changed & kRules) {
+        record.maxSessions = m_rules.maximumSessions;
+        record.clientMask = m_rules.clientMask;
+        record.forceTermination = m_rules.forceTermination;
+        record.forcePasswordChange = m_rules.forcePasswordChange;
+        record.minPasswordLength = m_rules.minimumPasswordLength;
+        record.passwordLife = m_rules.passwordLife;
+        record.flags &= ~(api::kCanChangePassword | api::kCanChangeProfile);
+        record.flags |= (m_rules.canChangePassword ? api::kCanChangePassword : 0) |
+                        (m_rules.canChangeProfile ? api::kCanChangeProfile : 0);
+    }
+    for (size_t slot = 0; changed & kLoginTimes && slot < m_loginTimes.size(); ++slot) {
         std::ranges::fill(record.loginTimes[slot], '\0');
         base::CopyText(record.loginTimes[slot], m_loginTimes[slot]);
     }
-    record.locations = {};
-    for (auto location = record.locations.begin(); const LoginPlace& place : m_places) {
-        base::CopyText(location->server, Converted(place.server, VevConvLatin1ToAscii));
-        base::CopyText(location->node, Converted(place.node, VevConvLatin1ToAscii));
-        location->firstLink = place.slot;
-        location++->secondLink = place.line;
+    if (changed & kPlaces) {
+        record.locations = {};
+        for (auto location = record.locations.begin(); const LoginPlace& place : m_places) {
+            base::CopyText(location->server, Converted(place.server, VevConvLatin1ToAscii));
+            base::CopyText(location->node, Converted(place.node, VevConvLatin1ToAscii));
+            location->firstLink = place.slot;
+            location++->secondLink = place.line;
+        }
     }
     const auto write = stored ? VevAddSDvAssocRecord : VevSetSDvAssocRecord;
     return write(object.session, VEV_RECORD_SECURITY, object.name, object.type, &record, sizeof record);
@@ -203,7 +208,7 @@ Status CSecurity::WriteRecord(const ObjectAddress& object) const
 void CSecurity::SetLevel(int32_t level)
 {
     m_level = level;
-    m_changed = true;
+    m_changed = kEverything;
 }
 
 int32_t CSecurity::SetRules(const SecurityRules& rules)
@@ -218,7 +223,7 @@ int32_t CSecurity::SetRules(const SecurityRules& rules)
         !isAllowed(&SecurityRules::passwordLife, kLongestPasswordLife))
         return kOutOfRange;
     m_rules = rules;
-    m_changed = true;
+    m_changed |= kRules;
     return VEV_OK;
 }
 
@@ -228,7 +233,7 @@ Status CSecurity::SetLoginTimes(int16_t slot, const std::string& ranges)
     if (!normal || ranges.size() >= VEV_LOGIN_TIMES_SIZE)
         return VEV_DV_BAD_LOGIN_TIMES;
     m_loginTimes[slot] = *normal;
-    m_changed = true;
+    m_changed |= kLoginTimes;
     return VEV_OK;
 }
 
@@ -247,13 +252,13 @@ int32_t CSecurity::AddPlace(int16_t index, const LoginPlace& place)
         m_places.push_back(place);
     // To the directory, a place without a server is no place.
     std::erase_if(m_places, [](const LoginPlace& entry) { return entry.server.empty(); });
-    m_changed = true;
+    m_changed |= kPlaces;
     return VEV_OK;
 }
 
 void CSecurity::DeletePlace(const LoginPlace& place)
 {
-    m_changed = true;
+    m_changed |= kPlaces;
     if (const auto found = std::ranges::find(m_places, place); found != m_places.end()) {
         m_places.erase(found);
         m_position = std::max(m_position - 1, -1);

@@ -41,7 +41,7 @@ public:
     void LeaveUnread(Status reason) { m_readFailure = reason; }
     /// Writes the record, or deletes it when the level says that the object is to have none. May be repeated.
     Status WriteSecurity(const ObjectAddress& object);
-    bool IsChanged() const { return m_changed; }
+    bool IsChanged() const { return m_changed != 0; }
 
     int32_t Level() const { return m_level; }
     void SetLevel(int32_t level);
@@ -63,6 +63,14 @@ public:
     const LoginPlace* StepToPlace(int step);
 
 private:
+    /// Of these only what was changed is written, since somebody else may have changed the rest meanwhile.
+    enum Part {
+        kRules = 1,
+        kLoginTimes = 2,
+        kPlaces = 4,
+        kEverything = 7
+    };
+
     Status Read(ObjectAddress object);
     Status ReadRules(const ObjectAddress& object);
     Status ReadPlaces(const ObjectAddress& object);
@@ -70,7 +78,7 @@ private:
     Status WriteRecord(const ObjectAddress& object) const;
 
     Status m_readFailure = VEV_OK;
-    bool m_changed = false;
+    int m_changed = 0;
     int32_t m_level = kDefaultSecurity;
     SecurityRules m_rules;
     std::array<std::string, VEV_LOGIN_TIME_SLOTS> m_loginTimes;
