@@ -1,16 +1,21 @@
 // What a lost credential leaves behind.
 #pragma once
 
+#include "orvex/login.h"
 #include "orvex/workstation.h"
 
 namespace wire {
 
-/// Whether a login was never logged out, though its user may be gone: only a logout forgets the session that it opened.
-/// Ask before you look for a user, because a login under way stores the name first.
-inline bool HasUnendedLogin()
+/// Takes back what a login whose credential was lost has left, like its drives and printers. A login that is under way
+/// does so itself, and must go on.
+inline void EndLostLogin()
 {
-    uint32_t session = 0;
-    return VevGetGlobalVar(VEV_VAR_DIRECTORY_SESSION, &session, sizeof session) == VEV_OK && session != 0;
+    void* const lockout = VevLockoutOtherUsers("__VEV_LOCK_LOGIN__", 0);
+    if (!lockout)
+        return;
+    if (char user[VEV_NAME_SIZE]; VevGetUserName(user) == VEV_OK && !*user)
+        VevPcLogout();
+    VevReleaseLockout(lockout);
 }
 
 } // namespace wire

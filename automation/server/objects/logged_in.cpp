@@ -81,11 +81,10 @@ bool CLoggedIn::Logout()
 {
     // The session, opened only to word a status, belongs to the user who is leaving.
     m_session.Close();
-    const bool hasUnendedLogin = wire::HasUnendedLogin();
-    const bool loggedIn = RequireUser();
-    // A login whose credential was lost has left its drives and printers. One that is under way must go on.
-    const VEV_STATUS status = loggedIn || hasUnendedLogin ? VevPcLogout() : VEV_OK;
-    return loggedIn && FinishStatus(status);
+    if (RequireUser())
+        return FinishStatus(VevPcLogout());
+    wire::EndLostLogin();
+    return false;
 }
 
 bool CLoggedIn::ValidateLogin()

@@ -68,12 +68,9 @@ int Run()
             return kFilesOpen;
         }
     }
-    const bool hasUnendedLogin = wire::HasUnendedLogin();
     const std::string user = client::LoggedInUser();
     if (user.empty()) {
-        // A login whose credential was lost has left its drives and printers. One that is under way must go on.
-        if (hasUnendedLogin)
-            VevPcLogout();
+        wire::EndLostLogin();
         IDMessageBox(Resources(), options.parent, IDS_NOBODY_LOGGED_IN, IDS_CAPTION, MB_ICONERROR);
         return kNobodyLoggedIn;
     }

@@ -6,7 +6,6 @@
 #include "lib/api/mappings/mappings.h"
 #include "lib/api/rpc/socket_cache.h"
 #include "lib/api/variables/variable_store.h"
-#include "lib/wire/unended_login.h"
 #include "platform/base/guarded.h"
 
 #include <array>
@@ -67,7 +66,9 @@ void ClearWorkstation()
 
 bool LacksLogout()
 {
-    return SomebodyIsLoggedIn() || wire::HasUnendedLogin();
+    // Only a logout forgets the session that the login opened.
+    uint32_t session = 0;
+    return SomebodyIsLoggedIn() || (GetVariable(VEV_VAR_DIRECTORY_SESSION, session) == VEV_OK && session != 0);
 }
 
 Status EndLogin()
