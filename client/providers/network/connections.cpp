@@ -4,6 +4,7 @@
 #include "client/providers/names/unc_name.h"
 #include "lib/wire/outcome.h"
 #include "orvex/convert.h"
+#include "orvex/directory.h"
 #include "orvex/mappings.h"
 
 namespace provider {
@@ -157,7 +158,7 @@ DWORD AddConnection(const Resource& resource, const ConnectAs& as)
         // Windows offers each path to all networks, and another's share can have the name of a service. The password is
         // that network's then, and must not count as a wrong one here.
         const auto target = TargetOf(resource.remote);
-        if (!target || ParseUncName(MakeUncName(target->service)).kind != ObjectKind::Item)
+        if (!target || VevGetRpcPort(target->service.c_str(), nullptr, nullptr) != VEV_OK)
             return WN_BAD_NETNAME;
         if (const DWORD error = as.Check())
             return error;
