@@ -17,6 +17,8 @@ using Print = std::string;
 constexpr char kFolderPrint[] = "folder";
 /// Of a file that a program does not let others read.
 constexpr char kHeldPrint[] = "held";
+/// Stands before the print of a file whose storing may have broken off.
+constexpr char kUnsure = '?';
 
 Print PrintOf(std::string_view content);
 

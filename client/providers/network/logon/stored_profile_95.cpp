@@ -108,6 +108,8 @@ bool StoredProfile::Store(ProfileFolder& folder, const std::string& path, uint32
         print = PrintOf(content);
     }
     content.insert(0, reinterpret_cast<const char*>(&header), sizeof header);
+    // Should this break off, nothing may be left of the former content.
+    folder.agreed[path].insert(0, 1, kUnsure);
     if (At(number).Write(std::move(content)) != VEV_OK)
         return false;
     folder.agreed[path] = print;

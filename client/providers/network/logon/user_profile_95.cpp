@@ -30,7 +30,9 @@ bool ProfileRoams()
 bool TakeOver(ProfileFolder& folder, StoredProfile& stored)
 {
     const bool isWhole = stored.Read([&](const std::string& path, const Print& theirs, std::string_view content) {
-        const Print agreed = PrintIn(folder.agreed, path);
+        Print agreed = PrintIn(folder.agreed, path);
+        if (agreed == kUnsure + theirs)
+            agreed = folder.agreed[path] = theirs;
         if (theirs == agreed)
             return;
         const Print ours = folder.PrintAt(path);
