@@ -1,7 +1,5 @@
-// What logout and the login profiles need of the mappings.
+// What logout needs of the mappings.
 #pragma once
-
-#include "lib/wire/status.h"
 
 namespace api {
 
@@ -11,8 +9,5 @@ void DropAllDrives();
 /// Unprotects and gives back every printer port, and lets its last document go out while the user is still logged in.
 /// Then forgets how the user had documents printed.
 void DropAllPrinters();
-
-/// VevSetPrinterMapping for a queue whose name is complete.
-Status ConnectPrinter(const char* port, const char* queue);
 
 } // namespace api

@@ -48,27 +48,22 @@ void DropAllPrinters()
         restore();
 }
 
-Status ConnectPrinter(const char* port, const char* queue)
-{
-    const auto index = PortIndex(port);
-    const base::LateCall<decltype(PsbConnectQueue)> connect(VEV_PSB_LIBRARY, "PsbConnectQueue");
-    return index && connect ? connect(*index, queue) : VEV_CLIENT_ERROR;
-}
-
 } // namespace api
 
 using namespace api;
 
 VEV_STATUS WINAPI VevSetPrinterMapping(const char* port, const char* queue)
 {
-    if (!PortIndex(port) || !queue)
+    const auto index = PortIndex(port);
+    if (!index || !queue)
         return VEV_CLIENT_ERROR;
     Name fullName;
     if (!base::CopyText(fullName.Buffer(), queue))
         return VEV_NAME_TOO_LONG;
     if (const Status status = VevFormatDvName(fullName.data()))
         return status;
-    return ConnectPrinter(port, fullName.c_str());
+    const base::LateCall<decltype(PsbConnectQueue)> connect(VEV_PSB_LIBRARY, "PsbConnectQueue");
+    return connect ? connect(*index, fullName.c_str()) : VEV_CLIENT_ERROR;
 }
 
 VEV_STATUS WINAPI VevGetPrinterMapping(const char* port, char* queue)

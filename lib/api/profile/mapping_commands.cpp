@@ -1,6 +1,5 @@
 // The profile commands that map drives and printer ports.
 #include "lib/api/directory/caller_text.h"
-#include "lib/api/mappings/mappings.h"
 #include "lib/api/profile/run.h"
 #include "orvex/convert.h"
 #include "orvex/directory.h"
@@ -150,14 +149,8 @@ Result MapPrinter(Run& run, const std::string& port, const PrinterArguments& arg
     if (!IsAvailable(arguments.queue))
         return fail(Text(IDS_PROFILE_NOT_AVAILABLE, arguments.queue.c_str()));
 
-    // Nothing is given up for a name that an outage leaves incomplete.
-    Name queue = arguments.queue;
-    Status status = VevFormatDvName(queue.data());
-    if (status == VEV_OK) {
-        VevDeletePrinterMapping(port.c_str());
-        status = ConnectPrinter(port.c_str(), queue.c_str());
-    }
-    if (status)
+    // This replaces a mapping, which stays when it fails.
+    if (const Status status = VevSetPrinterMapping(port.c_str(), arguments.queue.c_str()))
         return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.queue.c_str()));
     return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + ApplyPrintSettings(arguments));
 }
