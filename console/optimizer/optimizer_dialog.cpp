@@ -151,10 +151,9 @@ void COptimizerDlg::ShowReport()
 
 void COptimizerDlg::OnCancel()
 {
-    const bool isInterrupted = m_unfinished > 0;
     StopWorkers();
-    // An interrupted run has no report that could tell this.
-    if (isInterrupted && !m_run.lostNicknames.empty())
+    // The report may not have been read, and the next run would take these nicknames off every list.
+    if (!m_run.lostNicknames.empty())
         appfw::ShowMessage(m_run.lostNicknames);
     WriteSummary(m_run);
     DeleteFileA(ReportPath().c_str());
