@@ -8,7 +8,6 @@ CDvdaPropertySheet::CDvdaPropertySheet() : CItemSheet(IDS_SHEET_CAPTION) {}
 
 int16_t CDvdaPropertySheet::Show(const std::string& name, uint16_t operation)
 {
-    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
     m_document.SetServiceName(name);
     const int32_t binding = m_document.GetObjectErrorCode();
     if (binding == dirvale::kNotConnected) {
@@ -19,6 +18,7 @@ int16_t CDvdaPropertySheet::Show(const std::string& name, uint16_t operation)
         appfw::ShowMessage(appfw::FormatText(IDS_PARTLY_READ, m_document.GetErrorString(binding)));
     // Whatever fails here, the sheet opens: each page says what it cannot read.
     m_document.IsServiceName();
+    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + m_document.GetServiceName());
     m_document.ReadDvdaConfig();
     m_document.GetServiceInfo();
     return RunPages(PageOf(operation));

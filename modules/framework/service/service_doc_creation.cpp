@@ -151,6 +151,9 @@ bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)
         SetServiceName(name);
     const std::vector<std::string> nicknames = FindNicknamesOf(name);
     const int32_t found = m_result;
+    // Since the name was bound, it may have become another service's nickname.
+    if (m_nameSpace.ObjectType() == dirvale::kNickname)
+        return Succeeded(VEV_DV_NOT_FOUND);
     if (!DeleteService())
         return false;
     if (DeleteNicknames(nicknames))
@@ -172,6 +175,9 @@ bool CZelServiceDoc::DeleteService()
     // A Windows NT server gives up its services only through its agent.
     Stop();
     const Status byAgent = m_agent.DeleteNTService(*GetDvSession(), m_serviceName);
+    m_servicePort = wire::kNullPort;
+    if (wire::MayBeDone(byAgent) && !IsServiceName() && wire::MeansNoObject(m_result))
+        return Succeeded(VEV_OK);
     const bool hasNoSuchAgent = byAgent == VEV_NO_SUCH_PROCEDURE || byAgent == VEV_NO_DESTINATION;
     return Succeeded(hasNoSuchAgent && deleted != VEV_OK ? deleted : byAgent);
 }

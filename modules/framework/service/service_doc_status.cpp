@@ -103,7 +103,7 @@ bool CZelServiceDoc::ControlHosted(const VEV_PORT& port, uint16_t command)
 {
     const Status status = m_agent.ControlNTService(m_serviceName, port, command);
     m_servicePort = wire::kNullPort;
-    if (wire::MayBeDone(status)) {
+    if (wire::MayBeDone(status) && IsServiceName()) {
         GetStatus();
         const bool isKnown = m_result == VEV_OK || m_result == VEV_NO_SUCH_PORT;
         if (isKnown && IsRunning() == (command == VEV_COMMAND_START))

@@ -10,7 +10,6 @@ CServiceSheet::CServiceSheet() : CItemSheet(IDS_PROPERTIES_OF) {}
 int16_t CServiceSheet::Show(const std::string& name, uint16_t)
 {
     CZelServiceDoc& document = GetDocument();
-    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + name);
     document.SetServiceName(name);
     const int32_t binding = document.GetObjectErrorCode();
     if (binding == dirvale::kNotConnected) {
@@ -24,6 +23,7 @@ int16_t CServiceSheet::Show(const std::string& name, uint16_t)
     }
     if (binding != VEV_OK)
         appfw::ShowMessage(appfw::FormatText(IDS_PARTLY_READ, document.GetErrorString(binding)));
+    SetTitle(appfw::LoadText(IDS_PROPERTIES_OF) + document.GetServiceName());
     return RunPages();
 }
 
