@@ -172,7 +172,7 @@ Status CDirvaleClass::WriteDescription()
 
 Status CDirvaleClass::TestAdministrator()
 {
-    m_bound.isAdministrator = m_bound.resignationPending = false;
+    m_bound.resignationPending = false;
     if (!IsDefinite(m_bound.parts.group) || !IsDefinite(m_bound.parts.organization))
         return VEV_OK;
 
@@ -190,6 +190,9 @@ Status CDirvaleClass::TestAdministrator()
         isAnybodys = !members.Next() && !members.Status();
         status = members.Status();
     }
+    // An outage tells nothing of anybody's rights.
+    if (wire::IsOutage(status))
+        return status;
     m_bound.isAdministrator = isAnybodys || (!status && isMember);
     return isAnybodys ? VEV_OK : status;
 }
