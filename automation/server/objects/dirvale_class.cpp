@@ -241,12 +241,22 @@ Status CDirvaleClass::CreateObject(const std::function<Status()>& add, const std
     return status;
 }
 
+Status CDirvaleClass::VerifyName()
+{
+    VEV_ASSOC_RECORD record{};
+    std::string fullName;
+    const Status status = ReadMainRecord(Address(), record, fullName);
+    return status || SameName(fullName, FullName()) ? status : VEV_DV_NOT_FOUND;
+}
+
 Status CDirvaleClass::EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase)
 {
     if (!IsBoundTo(classCode))
         return VEV_DV_NOT_FOUND;
     if (EnsureSession())
         return VEV_DV_NO_SESSION;
+    if (const Status status = VerifyName())
+        return status;
     const Status status = EraseNicknames(Session(), FullName(), m_searchPattern);
     return status ? status : erase(Session(), FullName().c_str());
 }

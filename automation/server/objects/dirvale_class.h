@@ -86,6 +86,8 @@ protected:
     /// Runs `add`, which creates the bound object. When there is one already, that is success only if an earlier try
     /// may have made it, and `takeOver` finds it as such a try leaves it.
     Status CreateObject(const std::function<Status()>& add, const std::function<bool()>& takeOver);
+    /// Fails if the bound name has since become another object's nickname, which every request would follow.
+    Status VerifyName();
     /// Deletes the bound object, which must be of this class, after the nicknames that point to it.
     Status EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase);
 

@@ -98,6 +98,8 @@ Status CDirvaleList::CommitChanges()
     }
     if (!IsBoundTo(kList) && !m_state.created)
         return VEV_DV_EXISTS;
+    if (const Status status = VerifyName())
+        return status;
     return FirstFailure({WriteDescription(), m_state.contact.Write(Address()), m_state.flags.Write(Address())});
 }
 

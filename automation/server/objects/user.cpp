@@ -196,7 +196,7 @@ Status CDirvaleUser::CommitChanges()
 {
     if (m_bound.classCode != kUser || (!m_bound.exists && !m_initialPassword))
         return VEV_DV_NOT_FOUND;
-    if (const Status status = m_initialPassword ? Create() : VEV_OK)
+    if (const Status status = m_initialPassword ? Create() : VerifyName())
         return status;
     if (const Status status = WriteDescription())
         return status;
@@ -272,7 +272,7 @@ Status CDirvaleUser::VerifyPassword(const appfw::Secret& password)
 /// Administrators set passwords without knowing the old one. Another user may have logged in since the binding.
 Status CDirvaleUser::ChangePassword(const appfw::Secret& oldPassword, const appfw::Secret& newPassword)
 {
-    if (const Status status = TestAdministrator())
+    if (const Status status = FirstFailure({VerifyName(), TestAdministrator()}))
         return status;
     const Status verified = m_bound.isAdministrator ? VEV_OK : VerifyPassword(oldPassword);
     // The answers to an earlier try may have been lost.
@@ -308,7 +308,8 @@ Status CDirvaleUser::ReadProfileData(int16_t& length, int16_t& position, TextBuf
 
 Status CDirvaleUser::WriteProfileData(int16_t& length, int16_t& position, const std::string& text)
 {
-    return WriteProfilePiece(Address(), length, position, text);
+    const Status status = VerifyName();
+    return status ? status : WriteProfilePiece(Address(), length, position, text);
 }
 
 Status CDirvaleUser::GetProfileEntry(const std::string& keyword, bool flag, int16_t first, int16_t second,

@@ -30,11 +30,8 @@ void CListPropertySheet::OnInitDialog()
 bool CListPropertySheet::CommitChanges()
 {
     m_document.List().CommitChanges();
-    const bool committed = Succeeded(m_document.List());
     // The members come last, since whoever leaves an AdminList can store nothing afterwards.
-    if (!committed && m_document.IsAdminList())
-        return false;
-    return m_summary.StoreMembers() && committed;
+    return Succeeded(m_document.List()) && m_summary.StoreMembers();
 }
 
 appfw::CPropertyPage& CListPropertySheet::PageFor(uint16_t operation)
