@@ -81,6 +81,64 @@ TEST_F(UserObject, CommitThatFailsAnywhereIsCompletedByTheNext)
     });
 }
 
+TEST_F(UserObject, CommitLeavesWhatSomebodyElseHasChangedMeanwhile)
+{
+    const auto change = [] {
+        auto mine = User(kAnn);
+        mine.SetTypeOfSecurity(kUserSecurity);
+        mine.SetPasswordLife(12);
+        mine.SetLoginTimes(kMonday, "08:00-17:00");
+        EXPECT_TRUE(mine.CommitChanges());
+
+        auto theirs = User(kAnn);
+        theirs.SetLoginDisabled(true);
+        theirs.SetMustChangePassword(true);
+        theirs.SetPasswordLife(4);
+        theirs.SetCanChangeProfile(false);
+        theirs.SetLoginTimes(kMonday, "00:00-00:00");
+        theirs.AddLocRestriction(0, kOffice);
+        EXPECT_TRUE(theirs.CommitChanges());
+
+        mine.SetTypeOfSecurity(kUserSecurity);
+        mine.SetExpirationDate("12/31/2086");
+        mine.SetMaximumSessions(3);
+        // What came with the rule is taken back.
+        mine.SetForcePasswordChange(!mine.ForcePasswordChange());
+        mine.SetMustChangePassword(false);
+        return mine;
+    };
+    FailEachRequestOfCommit(change, [] {
+        const auto ann = User(kAnn);
+        EXPECT_EQ(std::pair(ann.ExpirationDate(), ann.MaximumSessions()),
+                  std::pair(std::string("12/31/2086"), int16_t{3}));
+        EXPECT_EQ(std::tuple(ann.LoginDisabled(), ann.MustChangePassword(), ann.PasswordLife(), ann.CanChangeProfile(),
+                             ann.LoginTimes(kMonday), ann.CurrentLoginLocations()),
+                  std::tuple(true, true, 4, false, "00:00-00:00", 1));
+    });
+}
+
+TEST_F(UserObject, AChangeWhoseAnswerWasLostCanBeTakenBack)
+{
+    constexpr lab::Target kReplaceRecord{15, 1};
+    auto ann = User(kAnn);
+    ann.SetTypeOfSecurity(kUserSecurity);
+    ASSERT_TRUE(ann.CommitChanges());
+    const int16_t sessions = ann.MaximumSessions();
+    // The first record is the account, the second the security.
+    for (const uint32_t answered : {0, 1}) {
+        ann.SetLoginDisabled(true);
+        ann.SetMaximumSessions(sessions + 1);
+        lab.DelayNext(kReplaceRecord, {.skip = answered, .times = UINT32_MAX});
+        EXPECT_FALSE(ann.CommitChanges());
+        lab.ClearFaults();
+        ann.SetLoginDisabled(false);
+        ann.SetMaximumSessions(sessions);
+        EXPECT_TRUE(ann.CommitChanges());
+        const auto stored = User(kAnn);
+        EXPECT_EQ(std::pair(stored.LoginDisabled(), stored.MaximumSessions()), std::pair(false, sessions));
+    }
+}
+
 TEST_F(UserObject, RepeatedCommitDoesNotAdoptSomebodyElsesUser)
 {
     // After a refusal not even the same password makes it ours.

@@ -239,8 +239,7 @@ Status CDirvaleUser::SetAccountFlag(UserAccount::Switch UserAccount::*flag, bool
 {
     if (m_account.readFailure)
         return VEV_DV_ACCESS_DENIED;
-    auto& [isOn, changed] = m_account.*flag;
-    changed |= std::exchange(isOn, value) != value;
+    (m_account.*flag).isOn = value;
     return VEV_OK;
 }
 

@@ -28,8 +28,8 @@ Status UserAccount::Read(const ObjectAddress& user, std::string& description)
     if (readFailure)
         return readFailure;
     description = text.View();
-    loginDisabled.isOn = disabled;
-    mustChangePassword.isOn = mustChange;
+    loginDisabled = {disabled != 0, disabled != 0};
+    mustChangePassword = {mustChange != 0, mustChange != 0};
     expiration = DayOf({date, sizeof date});
     expires = expiration.wMonth && expiration.wDay;
     return VEV_OK;
@@ -37,7 +37,7 @@ Status UserAccount::Read(const ObjectAddress& user, std::string& description)
 
 Status UserAccount::Write(const ObjectAddress& user)
 {
-    if (!loginDisabled.changed && !mustChangePassword.changed && !expirationChanged)
+    if (!loginDisabled.IsChanged() && !mustChangePassword.IsChanged() && !expirationChanged)
         return VEV_OK;
     if (readFailure)
         return readFailure;
@@ -46,9 +46,12 @@ Status UserAccount::Write(const ObjectAddress& user)
     const uint16_t disabled = loginDisabled.isOn, mustChange = mustChangePassword.isOn;
     const Status status = VevSetSDvUserAttrib2(
         user.session, user.name, nullptr, expirationChanged ? date.c_str() : nullptr,
-        loginDisabled.changed ? &disabled : nullptr, mustChangePassword.changed ? &mustChange : nullptr);
-    if (!status)
-        loginDisabled.changed = mustChangePassword.changed = expirationChanged = false;
+        loginDisabled.IsChanged() ? &disabled : nullptr, mustChangePassword.IsChanged() ? &mustChange : nullptr);
+    for (Switch* flag : {&loginDisabled, &mustChangePassword}) {
+        if (flag->IsChanged())
+            flag->stored = status ? std::nullopt : std::optional(flag->isOn);
+    }
+    expirationChanged &= status != VEV_OK;
     return status;
 }
 

@@ -9,7 +9,10 @@ namespace ole {
 struct UserAccount {
     struct Switch {
         bool isOn = false;
-        bool changed = false;
+        /// What the directory has. After a write that failed, that may be either.
+        std::optional<bool> stored = false;
+
+        bool IsChanged() const { return stored != isOn; }
     };
 
     /// Also delivers the description, which is in the same record.

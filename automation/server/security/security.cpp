@@ -140,8 +140,10 @@ Status CSecurity::WriteSecurity(const ObjectAddress& object)
 {
     // What could not be read would be overwritten with the defaults.
     const Status status = m_readFailure ? m_readFailure : Write(object);
-    if (!status)
+    if (!status) {
         m_changed = 0;
+        m_formerRules.clear();
+    }
     return status;
 }
 
@@ -177,17 +179,25 @@ Status CSecurity::WriteRecord(const ObjectAddress& object) const
         return stored;
 
     const int changed = stored ? kEverything : m_changed;
-    if (changed & kRules) {
-        record.maxSessions = m_rules.maximumSessions;
-        record.clientMask = m_rules.clientMask;
-        record.forceTermination = m_rules.forceTermination;
-        record.forcePasswordChange = m_rules.forcePasswordChange;
-        record.minPasswordLength = m_rules.minimumPasswordLength;
-        record.passwordLife = m_rules.passwordLife;
-        record.flags &= ~(api::kCanChangePassword | api::kCanChangeProfile);
-        record.flags |= (m_rules.canChangePassword ? api::kCanChangePassword : 0) |
-                        (m_rules.canChangeProfile ? api::kCanChangeProfile : 0);
-    }
+    const auto update = [&](auto SecurityRules::*rule, auto& field) {
+        const auto differs = [&](const SecurityRules& former) { return former.*rule != m_rules.*rule; };
+        if (changed == kEverything || std::ranges::any_of(m_formerRules, differs))
+            field = m_rules.*rule;
+    };
+    const auto updateFlag = [&](bool SecurityRules::*rule, uint8_t flag) {
+        bool isSet = record.flags & flag;
+        update(rule, isSet);
+        record.flags = isSet ? record.flags | flag : record.flags & ~flag;
+    };
+    update(&SecurityRules::maximumSessions, record.maxSessions);
+    update(&SecurityRules::clientMask, record.clientMask);
+    update(&SecurityRules::forceTermination, record.forceTermination);
+    update(&SecurityRules::forcePasswordChange, record.forcePasswordChange);
+    update(&SecurityRules::minimumPasswordLength, record.minPasswordLength);
+    update(&SecurityRules::passwordLife, record.passwordLife);
+    updateFlag(&SecurityRules::canChangePassword, api::kCanChangePassword);
+    updateFlag(&SecurityRules::canChangeProfile, api::kCanChangeProfile);
+
     for (size_t slot = 0; changed & kLoginTimes && slot < m_loginTimes.size(); ++slot) {
         std::ranges::fill(record.loginTimes[slot], '\0');
         base::CopyText(record.loginTimes[slot], m_loginTimes[slot]);
@@ -207,8 +217,8 @@ Status CSecurity::WriteRecord(const ObjectAddress& object) const
 
 void CSecurity::SetLevel(int32_t level)
 {
-    m_level = level;
-    m_changed = kEverything;
+    // What was read with another level is not what this one's record holds.
+    m_changed |= std::exchange(m_level, level) == level ? kLevelOrRules : kEverything;
 }
 
 int32_t CSecurity::SetRules(const SecurityRules& rules)
@@ -222,8 +232,8 @@ int32_t CSecurity::SetRules(const SecurityRules& rules)
         !isAllowed(&SecurityRules::minimumPasswordLength, VEV_PASSWORD_SIZE - 1) ||
         !isAllowed(&SecurityRules::passwordLife, kLongestPasswordLife))
         return kOutOfRange;
-    m_rules = rules;
-    m_changed |= kRules;
+    m_formerRules.push_back(std::exchange(m_rules, rules));
+    m_changed |= kLevelOrRules;
     return VEV_OK;
 }
 

@@ -63,12 +63,12 @@ public:
     const LoginPlace* StepToPlace(int step);
 
 private:
-    /// Of these only what was changed is written, since somebody else may have changed the rest meanwhile.
-    enum Part {
-        kRules = 1,
-        kLoginTimes = 2,
+    /// Only what was changed is written, since somebody else may have changed the rest meanwhile.
+    enum Change {
+        kLevelOrRules = 1, ///< of the rules, those that differ from a former one
+        kLoginTimes = 2,   ///< of the whole week, since an empty day's meaning depends on the others
         kPlaces = 4,
-        kEverything = 7
+        kEverything = 15
     };
 
     Status Read(ObjectAddress object);
@@ -81,6 +81,8 @@ private:
     int m_changed = 0;
     int32_t m_level = kDefaultSecurity;
     SecurityRules m_rules;
+    /// As they were before each change.
+    std::vector<SecurityRules> m_formerRules;
     std::array<std::string, VEV_LOGIN_TIME_SLOTS> m_loginTimes;
     std::vector<LoginPlace> m_places;
     uint16_t m_storedPlaceCount = 0;
