@@ -27,6 +27,25 @@ TEST_F(ListObject, CommitThatFailsAnywhereIsCompletedByTheNext)
     });
 }
 
+TEST_F(ListObject, LeavesWhicheverListHasTheNameAsANickname)
+{
+    constexpr char kManagers[] = "Managers@Sales@Acme", kExport[] = "Export@Sales@Acme";
+    const std::function<bool(CDirvaleListDriver&)> writes[] = {
+        [](auto& managers) { return managers.CommitChanges(); },
+        [](auto& managers) { return managers.AddMember(kAnn); },
+        [](auto& managers) { return managers.DeleteMember("Henrik Lund@Sales@Acme"); },
+        [&](auto& managers) { return managers.Rename(kManagers, kTeam); },
+        [](auto& managers) { return managers.Erase(); },
+    };
+    auto managers = List(kManagers);
+    managers.SetListIsOpen(!managers.ListIsOpen());
+    GiveNameAway(List(kManagers), kManagers, kExport);
+    for (size_t write = 0; write < std::size(writes); ++write) {
+        EXPECT_FALSE(writes[write](managers)) << write;
+        EXPECT_EQ(managers.ObjectErrorCode(), VEV_DV_NOT_FOUND) << write;
+    }
+}
+
 TEST_F(ListObject, WhatCouldNotBeReadIsNeverWritten)
 {
     auto team = List(kTeam);

@@ -21,13 +21,16 @@ constexpr lab::Target kReadRecord{15, 0};
 constexpr lab::Target kDeleteRecord{15, 2};
 constexpr lab::Target kAddRecord{15, 3};
 constexpr lab::Target kListNames{15, 6};
+constexpr lab::Target kTestMembership{15, 9};
 constexpr lab::Target kSetPassword{15, 11};
+constexpr lab::Target kVerifyPassword{15, 12};
 constexpr lab::Target kCompleteName{15, 15};
 constexpr lab::Target kOpenSession{15, 28};
 constexpr lab::Target kWriteAttribute{9004, 42};
 
 constexpr char kAnn[] = "Ann@Sales@Acme";
 constexpr char kBob[] = "Bob@Sales@Acme";
+constexpr char kOlivia[] = "Olivia Hart@Sales@Acme";
 
 class ObjectTest : public AdminTest {
 protected:
@@ -48,6 +51,13 @@ protected:
     {
         auto nickname = Nickname(name);
         ASSERT_TRUE(nickname.New(target) && nickname.CommitChanges()) << name << ": " << nickname.ErrorString();
+    }
+
+    /// While an object stands for it, a name is freed and becomes another's nickname.
+    static void GiveNameAway(auto object, std::string_view name, std::string_view target)
+    {
+        ASSERT_TRUE(object.Erase()) << object.ErrorString();
+        AddNickname(name, target);
     }
 
     /// Of a container or a list.

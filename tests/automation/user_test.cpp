@@ -139,6 +139,33 @@ TEST_F(UserObject, AChangeWhoseAnswerWasLostCanBeTakenBack)
     }
 }
 
+TEST_F(UserObject, LeavesWhoeverHasTheNameAsANickname)
+{
+    constexpr char kNoah[] = "Noah Fischer@Sales@Acme";
+    const AttributeKey key{.vendor = 1, .number = 1};
+    int16_t position = 0;
+    int32_t offset = 0;
+    const std::function<bool(CDirvaleUserDriver&)> writes[] = {
+        [](auto& noah) { return noah.CommitChanges(); },
+        [](auto& noah) { return noah.ChangePassword("", "new"); },
+        [&](auto& noah) { return noah.WriteProfileData(position, "SET A=1\r\n"); },
+        [&](auto& noah) { return noah.WriteAttributeData(key, "x", 1, VEV_ATTR_BINARY); },
+        [&](auto& noah) { return noah.WriteByteAttributeData(key, "00", VEV_ATTR_BINARY); },
+        [&](auto& noah) { return noah.WriteIntegerAttributeArray({.vendor = 9, .number = 9}, offset, 1); },
+        [&](auto& noah) { return noah.DeleteAttribute(key); },
+        [](auto& noah) { return noah.ForceLogout(); },
+        [&](auto& noah) { return noah.Rename(kNoah, kBob); },
+        [](auto& noah) { return noah.Erase(); },
+    };
+    auto noah = User(kNoah);
+    noah.SetLoginDisabled(true);
+    GiveNameAway(User(kNoah), kNoah, kOlivia);
+    for (size_t write = 0; write < std::size(writes); ++write) {
+        EXPECT_FALSE(writes[write](noah)) << write;
+        EXPECT_EQ(noah.ObjectErrorCode(), VEV_DV_NOT_FOUND) << write;
+    }
+}
+
 TEST_F(UserObject, RepeatedCommitDoesNotAdoptSomebodyElsesUser)
 {
     // After a refusal not even the same password makes it ours.

@@ -15,7 +15,6 @@ using testing::Not;
 constexpr lab::Target kReplaceRecord{15, 1};
 constexpr lab::Target kAddMember{15, 7};
 constexpr lab::Target kDeleteMember{15, 8};
-constexpr lab::Target kTestMembership{15, 9};
 
 class ObjectModuleTest : public ObjectTest {
 protected:

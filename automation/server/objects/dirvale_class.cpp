@@ -243,10 +243,21 @@ Status CDirvaleClass::CreateObject(const std::function<Status()>& add, const std
 
 Status CDirvaleClass::VerifyName()
 {
+    // A group's name is never a nickname.
+    if (m_bound.parts.item.empty())
+        return VEV_OK;
     VEV_ASSOC_RECORD record{};
     std::string fullName;
     const Status status = ReadMainRecord(Address(), record, fullName);
     return status || SameName(fullName, FullName()) ? status : VEV_DV_NOT_FOUND;
+}
+
+Status CDirvaleClass::RenameObject(uint16_t type, const std::string& oldName, const std::string& newName)
+{
+    // Whoever gives another name than the bound one means what it stands for now.
+    if (const Status status = SameName(oldName, FullName()) ? VerifyName() : VEV_OK)
+        return status;
+    return VevRenameSDvObj(Session(), type, oldName.c_str(), newName.c_str());
 }
 
 Status CDirvaleClass::EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase)

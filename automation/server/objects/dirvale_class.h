@@ -88,6 +88,7 @@ protected:
     Status CreateObject(const std::function<Status()>& add, const std::function<bool()>& takeOver);
     /// Fails if the bound name has since become another object's nickname, which every request would follow.
     Status VerifyName();
+    Status RenameObject(uint16_t type, const std::string& oldName, const std::string& newName);
     /// Deletes the bound object, which must be of this class, after the nicknames that point to it.
     Status EraseWithNicknames(int32_t classCode, decltype(VevDeleteSDvUser)* erase);
 
@@ -99,6 +100,8 @@ private:
     static DispatchMembers CollectionMembers();
     template <typename... Own>
     static auto OnChosen(Status (CAttribute::*work)(const AttributeChoice&, Own...));
+    template <typename... Own>
+    static auto ChangeChosen(Status (CAttribute::*work)(const AttributeChoice&, Own...));
     template <typename Result, typename... Parameter>
     static auto OnFilter(Result (CFilter::*work)(Parameter...));
 

@@ -131,17 +131,19 @@ Status CDirvaleList::Erase()
 
 Status CDirvaleList::Rename(const std::string& oldName, const std::string& newName)
 {
-    return VevRenameSDvObj(Session(), VEV_CLASS_LIST, oldName.c_str(), newName.c_str());
+    return RenameObject(VEV_CLASS_LIST, oldName, newName);
 }
 
 Status CDirvaleList::AddMember(const std::string& member)
 {
-    return IsBoundTo(kList) ? VevAddSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
+    const Status status = IsBoundTo(kList) ? VerifyName() : VEV_DV_NOT_FOUND;
+    return status ? status : VevAddSDvMember(Session(), member.c_str(), FullName().c_str());
 }
 
 Status CDirvaleList::DeleteMember(const std::string& member)
 {
-    return IsBoundTo(kList) ? VevDeleteSDvMember(Session(), member.c_str(), FullName().c_str()) : VEV_DV_NOT_FOUND;
+    const Status status = IsBoundTo(kList) ? VerifyName() : VEV_DV_NOT_FOUND;
+    return status ? status : VevDeleteSDvMember(Session(), member.c_str(), FullName().c_str());
 }
 
 bool CDirvaleList::IsAMember(const std::string& member, bool indirectly)

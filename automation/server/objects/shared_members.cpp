@@ -102,6 +102,16 @@ auto CDirvaleClass::OnChosen(Status (CAttribute::*work)(const AttributeChoice&, 
     };
 }
 
+/// For members that change the attribute.
+template <typename... Own>
+auto CDirvaleClass::ChangeChosen(Status (CAttribute::*work)(const AttributeChoice&, Own...))
+{
+    return [work](Self& self, Own... own, Text name, int32_t vendor, int32_t number) {
+        const Status status = self.VerifyName();
+        return self.FinishStatus(status ? status : (self.m_attribute.*work)(self.Choose(name, vendor, number), own...));
+    };
+}
+
 template <typename Result, typename... Parameter>
 auto CDirvaleClass::OnFilter(Result (CFilter::*work)(Parameter...))
 {
@@ -127,8 +137,10 @@ DispatchMembers CDirvaleClass::AttributeMembers()
                        int32_t number, int32_t type) {
             std::string data = DataIn(argument);
             const base::WipeOnExit mayBeAPassword(data.data(), data.size());
+            const Status status = self.VerifyName();
             return self.FinishStatus(
-                (self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
+                status ? status
+                       : (self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
         };
     };
 
@@ -151,12 +163,12 @@ DispatchMembers CDirvaleClass::AttributeMembers()
         ReadOnly("LastAccessedTime", time(&VEV_ATTR_INFO::accessed)),
 
         Method("GetAttribute", OnChosen(&CAttribute::GetAttribute)),
-        Method("DeleteAttribute", OnChosen(&CAttribute::DeleteAttribute)),
+        Method("DeleteAttribute", ChangeChosen(&CAttribute::DeleteAttribute)),
         Method("ReadAttributeData", OnChosen(&CAttribute::ReadAttributeData)),
         Method("ReadByteAttributeData", OnChosen(&CAttribute::ReadByteAttributeData)),
         Method("ReadIntegerAttribute", OnChosen(&CAttribute::ReadIntegerAttribute)),
-        Method("WriteIntegerAttribute", OnChosen(&CAttribute::WriteIntegerAttribute)),
-        Method("WriteIntegerAttributeArray", OnChosen(&CAttribute::WriteIntegerAttributeArray)),
+        Method("WriteIntegerAttribute", ChangeChosen(&CAttribute::WriteIntegerAttribute)),
+        Method("WriteIntegerAttributeArray", ChangeChosen(&CAttribute::WriteIntegerAttributeArray)),
         Method("WriteAttributeData", writer(&CAttribute::WriteAttributeData)),
         Method("WriteByteAttributeData", writer(&CAttribute::WriteByteAttributeData)),
         Method("ReadIntegerAttributeArray",

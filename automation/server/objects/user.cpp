@@ -217,7 +217,7 @@ Status CDirvaleUser::Erase()
 
 Status CDirvaleUser::Rename(const std::string& oldName, const std::string& newName)
 {
-    return VevRenameSDvObj(Session(), VEV_CLASS_USER, oldName.c_str(), newName.c_str());
+    return RenameObject(VEV_CLASS_USER, oldName, newName);
 }
 
 std::string CDirvaleUser::GetRenameStatus()
@@ -290,7 +290,8 @@ bool CDirvaleUser::GetIsAnOwner()
 
 bool CDirvaleUser::ForceLogout(int16_t delay, const std::string& message)
 {
-    const bool done = StoreStatusOnly(VevKillLogin(FullName().c_str(), delay, message.c_str()));
+    const Status status = VerifyName();
+    const bool done = StoreStatusOnly(status ? status : VevKillLogin(FullName().c_str(), delay, message.c_str()));
     m_loggedIn &= !done;
     return done;
 }

@@ -1,5 +1,6 @@
 #include "modules/list/sheet/list_property_sheet.h"
 
+#include "lib/wire/outcome.h"
 #include "modules/list/resource.h"
 
 namespace list {
@@ -29,9 +30,13 @@ void CListPropertySheet::OnInitDialog()
 
 bool CListPropertySheet::CommitChanges()
 {
-    m_document.List().CommitChanges();
+    auto& list = m_document.List();
+    list.CommitChanges();
+    const bool committed = Succeeded(list);
     // The members come last, since whoever leaves an AdminList can store nothing afterwards.
-    return Succeeded(m_document.List()) && m_summary.StoreMembers();
+    if (!committed && (m_document.IsAdminList() || wire::MeansNoObject(list.ObjectErrorCode())))
+        return false;
+    return m_summary.StoreMembers() && committed;
 }
 
 appfw::CPropertyPage& CListPropertySheet::PageFor(uint16_t operation)

@@ -101,6 +101,10 @@ bool CZelMailSummaryPage::OnApply()
 bool CZelMailSummaryPage::Save()
 {
     const appfw::WaitCursor wait;
+    // The other pages have committed their changes. This only asks whether the name is still the user's own.
+    m_document.User().CommitChanges();
+    if (!Succeeded(m_document.User()))
+        return false;
     VEV_STATUS status = kMessageLimitRefused;
     const auto limit = base::ParseUnsigned(base::Trim(GetItemText(IDC_MESSAGE_LIMIT)));
     if (limit && *limit <= VEV_MAIL_HIGHEST_LIMIT) {

@@ -15,7 +15,6 @@ constexpr char kAdminList[] = "AdminList@Sales@Acme";
 constexpr char kStaff[] = "Staff@Sales@Acme";
 constexpr char kExport[] = "Export@Sales@Acme";
 constexpr char kSam[] = "Sam Delgado@Support@Acme";
-constexpr char kOlivia[] = "Olivia Hart@Sales@Acme";
 constexpr UINT kBrowserResults = 1000;
 
 class ListModule : public ObjectModuleTest {
@@ -170,6 +169,18 @@ TEST_F(ListModule, RemovesSeveralMembersButNotTheLast)
     EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kSam));
 }
 
+TEST_F(ListModule, SaysOnceThatTheNameHasBecomeAnotherListsNickname)
+{
+    const Window sheet = OpenSheet(kManagers);
+    Add(sheet, "Olivia Hart");
+    Remove(sheet, kAnn);
+    GiveNameAway(List(kManagers), kManagers, kExport);
+    const Names former = StoredMembers(kExport);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_NOT_FOUND));
+    sheet.CloseWith(IDCANCEL);
+    EXPECT_EQ(StoredMembers(kExport), former);
+}
+
 TEST_F(ListModule, ShowsWhatTheDirectoryRefusedAsItIs)
 {
     const Window sheet = OpenSheet(kManagers);
@@ -285,7 +296,8 @@ TEST_F(ListModule, OrdinaryUsersChangeAsMuchAsTheListAllows)
 
     sheet = openAsOlivia(true, true);
     Remove(sheet, kAnn);
-    sheet.CloseWith(IDOK);
+    sheet.Type(IDC_DESCRIPTION, "Not hers to write");
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_ACCESS_DENIED));
     EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kExport, kSam));
 }
 

@@ -259,6 +259,16 @@ TEST_F(UserSheet, ShowsAndChangesTheMailbox)
     EXPECT_NE(User(kAnn).TypeOfSecurity(), kUserSecurity);
 }
 
+TEST_F(UserSheet, LeavesTheMailboxOfWhoeverHasTheNameAsANickname)
+{
+    constexpr char kNoah[] = "Noah Fischer@Sales@Acme";
+    const Window sheet = OpenSheet(kNoah, "Mailbox");
+    sheet.Type(IDC_MESSAGE_LIMIT, "500");
+    GiveNameAway(User(kNoah), kNoah, kOlivia);
+    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_NOT_FOUND));
+    EXPECT_NE(OpenSheet(kOlivia, "Mailbox").Text(IDC_MESSAGE_LIMIT), "500");
+}
+
 TEST_F(UserSheet, ExplainsAMailboxThatCannotBeChanged)
 {
     const auto complaint = [this] {
