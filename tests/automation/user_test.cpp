@@ -219,7 +219,7 @@ TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
 {
     auto ann = User(kAnn);
     ann.SetMaximumSessions(9);
-    ann.SetLoginTimes(kMonday, "8 AM - 12:00, 1 PM-17:30");
+    ann.SetLoginTimes(kMonday, "8 AM - 12:00,1 PM-17:30,22:0-0:30");
     ann.SetExpirationDate("1/2/86");
 
     const std::pair<std::function<void()>, int32_t> cases[] = {
@@ -250,7 +250,7 @@ TEST_F(UserObject, RefusedValuesLeaveTheOldOnes)
         EXPECT_NE(ann.ErrorString(), "");
     }
     EXPECT_EQ(std::tuple(ann.MaximumSessions(), ann.LoginTimes(kMonday), ann.ExpirationDate()),
-              std::tuple(9, "08:00-12:00,13:00-17:30", "1/2/2086"));
+              std::tuple(9, "08:00-12:00,13:00-17:30,22:00-00:30", "1/2/2086"));
     EXPECT_THAT(LocationsOf(ann), IsEmpty());
     EXPECT_TRUE(ann.ValidateExpirationDate("1/1/2080"));
     EXPECT_FALSE(ann.ValidateExpirationDate("1/1/2001"));
@@ -276,7 +276,7 @@ TEST_F(UserObject, SecurityFollowsTheGroupUntilTheUserHasTheirOwn)
     EXPECT_EQ(ann.ReadPreviousLocRestriction(), kDepot);
 
     // Nothing of hers comes along to the next user, nor back to her once she has followed the group.
-    ann.SetUserName("Olivia Hart@Sales@Acme");
+    ann.SetUserName(kOlivia);
     EXPECT_THAT(LocationsOf(ann), IsEmpty());
     for (const SecurityLevel level : {kGroupSecurity, kUserSecurity}) {
         ann.SetUserName(kAnn);
@@ -325,7 +325,9 @@ TEST_F(UserObject, TheNextUserGetsNoRightsFromAnEarlierObject)
     lab.LogOut();
     EXPECT_FALSE(ann.ChangePassword("", "stolen"));
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_NOT_LOGGED_IN);
-    lab.LogIn("Olivia Hart@Sales@Acme");
+    lab.LogIn(kOlivia);
+    lab.FailNext(kTestMembership, VEV_DV_UNAVAILABLE);
+    EXPECT_FALSE(ann.ChangePassword("", "stolen"));
     EXPECT_FALSE(ann.ChangePassword("", "stolen"));
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_WRONG_PASSWORD);
     EXPECT_FALSE(ann.ChangePassword(lab.Command("directory.password", kAnn), "stolen"));
@@ -337,6 +339,9 @@ TEST_F(UserObject, OwnPasswordIsChangedOnlyByWhoKnowsIt)
     const std::string password = lab.Command("directory.password", kAnn);
     auto ann = User(kAnn);
     ASSERT_TRUE(ann.ChangePassword("any", "k\xF6nig") && ann.ChangePassword("any", password)) << ann.ErrorString();
+    lab.FailNext(kTestMembership, VEV_DV_UNAVAILABLE);
+    EXPECT_FALSE(ann.ChangePassword("any", "new"));
+    EXPECT_TRUE(ann.IsAnAdministrator());
 
     // The object was bound by an administrator.
     lab.LogIn(kAnn);
@@ -346,6 +351,8 @@ TEST_F(UserObject, OwnPasswordIsChangedOnlyByWhoKnowsIt)
     EXPECT_TRUE(ann.ChangePassword(password, "k\xF6nig") && ann.ChangePassword("k\xF6nig", "new")) << ann.ErrorString();
 
     lab.DelayNext(kSetPassword, kAlways);
+    // Only the old one is verified.
+    lab.IgnoreNext(kVerifyPassword, {.skip = 1, .times = UINT32_MAX});
     EXPECT_FALSE(ann.ChangePassword("new", "newer"));
     lab.ClearFaults();
     EXPECT_TRUE(ann.ChangePassword("new", "newer")) << ann.ErrorString();

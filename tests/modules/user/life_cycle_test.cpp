@@ -131,11 +131,14 @@ TEST_F(UserLifeCycle, TheWizardKeepsToItsGroupWhileTheDirectoryIsAway)
 
 TEST_F(UserLifeCycle, ACopyKeepsTheTypedDescriptionAndTakesNoHalfOfTheSecurity)
 {
-    // The directory takes these times, but the automation server does not.
+    // The directory takes so many sessions, but the automation server does not.
     Secure(User(kAnn), [](auto& ann) { ann.AddLocRestriction(0, {"S1", 0, 0, ""}); });
     VEV_DV_SESS session{};
     ASSERT_EQ(VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &session), VEV_OK);
-    ASSERT_EQ(VevSetSDvWhenLogin(&session, kAnn, VEV_CLASS_USER, kSaturday, "18:00-00:00"), VEV_OK);
+    const uint8_t sessions = 20;
+    ASSERT_EQ(VevSetSDvSecurity(&session, kAnn, VEV_CLASS_USER, &sessions, nullptr, nullptr, nullptr, nullptr, nullptr,
+                                nullptr, nullptr),
+              VEV_OK);
     VevEndDvSession(&session);
 
     const Window wizard = OpenWizard();

@@ -5,8 +5,6 @@
 namespace test {
 namespace {
 
-constexpr lab::Target kSetPassword{15, 11};
-
 using UserSecurity = UserModule;
 
 TEST_F(UserSecurity, LoginTimesAreDraggedIntoTheGrid)
@@ -227,6 +225,7 @@ TEST_F(UserSecurity, AUserNeedsTheOldPasswordAndChangesNothingElse)
     EXPECT_TRUE(sheet.IsChecked(IDC_GROUP_LEVEL));
     lab.ClearRequests();
     lab.DelayNext(kSetPassword, kAlways);
+    lab.IgnoreNext(kVerifyPassword, {.skip = 1, .times = UINT32_MAX});
     EXPECT_EQ(Refusal(sheet), ErrorText(VEV_TIMED_OUT));
     lab.ClearFaults();
     sheet.CloseWith(IDOK);
