@@ -348,14 +348,21 @@ TEST_F(UserObject, OwnPasswordIsChangedOnlyByWhoKnowsIt)
     EXPECT_FALSE(ann.ChangePassword("any", "guessed"));
     EXPECT_EQ(ann.ObjectErrorCode(), VEV_DV_WRONG_PASSWORD);
     EXPECT_EQ(lab.Command("directory.password", kAnn), password);
+    // A change that nobody hears of is found at the next try.
+    lab.DelayNext(kSetPassword, kAlways);
+    lab.IgnoreNext(kVerifyPassword, {.skip = 1, .times = UINT32_MAX});
+    EXPECT_FALSE(ann.ChangePassword(password, "k\xF6nig"));
+    lab.ClearFaults();
     EXPECT_TRUE(ann.ChangePassword(password, "k\xF6nig") && ann.ChangePassword("k\xF6nig", "new")) << ann.ErrorString();
 
+    // Only the answers are lost, and then the whole request.
     lab.DelayNext(kSetPassword, kAlways);
-    // Only the old one is verified.
-    lab.IgnoreNext(kVerifyPassword, {.skip = 1, .times = UINT32_MAX});
-    EXPECT_FALSE(ann.ChangePassword("new", "newer"));
-    lab.ClearFaults();
     EXPECT_TRUE(ann.ChangePassword("new", "newer")) << ann.ErrorString();
+    lab.ClearFaults();
+    lab.IgnoreNext(kSetPassword, kAlways);
+    EXPECT_FALSE(ann.ChangePassword("newer", "newest"));
+    EXPECT_EQ(ann.ObjectErrorCode(), VEV_TIMED_OUT);
+    EXPECT_EQ(lab.Command("directory.password", kAnn), "newer");
 }
 
 TEST_F(UserObject, ForcedPasswordChangeAndLogoutReachTheDirectory)

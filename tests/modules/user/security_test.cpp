@@ -5,6 +5,8 @@
 namespace test {
 namespace {
 
+constexpr lab::Target kSetPassword{15, 11};
+
 using UserSecurity = UserModule;
 
 TEST_F(UserSecurity, LoginTimesAreDraggedIntoTheGrid)
@@ -225,9 +227,6 @@ TEST_F(UserSecurity, AUserNeedsTheOldPasswordAndChangesNothingElse)
     EXPECT_TRUE(sheet.IsChecked(IDC_GROUP_LEVEL));
     lab.ClearRequests();
     lab.DelayNext(kSetPassword, kAlways);
-    lab.IgnoreNext(kVerifyPassword, {.skip = 1, .times = UINT32_MAX});
-    EXPECT_EQ(Refusal(sheet), ErrorText(VEV_TIMED_OUT));
-    lab.ClearFaults();
     sheet.CloseWith(IDOK);
     EXPECT_EQ(PasswordOf(kAnn), "crocus");
     EXPECT_EQ(DirectoryWrites(), 0u);
