@@ -68,7 +68,7 @@ private:
         kLevelOrRules = 1, ///< of the rules, those that differ from a former one
         kLoginTimes = 2,   ///< of the whole week, since an empty day's meaning depends on the others
         kPlaces = 4,
-        kEverything = 15
+        kEverything = 15 ///< also the rules that are as they were
     };
 
     Status Read(ObjectAddress object);
