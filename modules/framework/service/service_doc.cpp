@@ -106,6 +106,7 @@ void CZelServiceDoc::SetServiceName(const std::string& name)
 {
     m_service.SetServiceName(GetFormattedDvName(name));
     m_serviceName = name;
+    m_isLocated = false;
     m_serverName.clear();
     m_createRevision.reset();
     m_settledOnPieces.reset();
@@ -121,6 +122,9 @@ bool CZelServiceDoc::IsServiceName()
     uint16_t size = VEV_NAME_SIZE;
     if (!Succeeded(VevGetSRpcPort(GetDvSession(), m_serviceName.c_str(), &port, fullName.data(), &size)))
         return false;
+    if (m_isLocated && !base::EqualsNoCase(m_serviceName, fullName))
+        return Succeeded(VEV_DV_NOT_FOUND);
+    m_isLocated = true;
     m_servicePort = wire::NullIfBlank(port);
     m_serviceName = fullName;
     FindAgent();

@@ -47,7 +47,8 @@ public:
 
     void SetServiceName(const std::string& name);
     const std::string& GetServiceName() const { return m_serviceName; }
-    /// Finds the service's port and its server's agent, and adopts the directory's spelling of the name.
+    /// Finds the service's port and its server's agent, and at first also its own name, if a nickname was given. Fails
+    /// when that name has since become another service's nickname.
     bool IsServiceName();
     /// Reads the program category and the server.
     int32_t GetServiceInfo();
@@ -268,6 +269,7 @@ private:
     int32_t m_result = VEV_OK;
 
     std::string m_serviceName;
+    bool m_isLocated = false;
     std::string m_serverName;
     int16_t m_category = 0;
     VEV_PORT m_servicePort = wire::kNullPort;

@@ -149,11 +149,12 @@ bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)
 {
     if (name != m_serviceName)
         SetServiceName(name);
-    const std::vector<std::string> nicknames = FindNicknamesOf(name);
+    // The user may have taken long to decide.
+    m_servicePort = wire::kNullPort;
+    if (!IsServiceName())
+        return false;
+    const std::vector<std::string> nicknames = FindNicknamesOf(m_serviceName);
     const int32_t found = m_result;
-    // Since the name was bound, it may have become another service's nickname.
-    if (m_nameSpace.ObjectType() == dirvale::kNickname)
-        return Succeeded(VEV_DV_NOT_FOUND);
     if (!DeleteService())
         return false;
     if (DeleteNicknames(nicknames))
@@ -176,7 +177,7 @@ bool CZelServiceDoc::DeleteService()
     Stop();
     const Status byAgent = m_agent.DeleteNTService(*GetDvSession(), m_serviceName);
     m_servicePort = wire::kNullPort;
-    if (wire::MayBeDone(byAgent) && !IsServiceName() && wire::MeansNoObject(m_result))
+    if (byAgent != VEV_OK && !IsServiceName() && wire::MeansNoObject(m_result))
         return Succeeded(VEV_OK);
     const bool hasNoSuchAgent = byAgent == VEV_NO_SUCH_PROCEDURE || byAgent == VEV_NO_DESTINATION;
     return Succeeded(hasNoSuchAgent && deleted != VEV_OK ? deleted : byAgent);

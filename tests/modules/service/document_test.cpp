@@ -207,6 +207,12 @@ TEST_F(ServiceDocument, RemovesAServiceWithItsOwnNicknamesOnly)
     EXPECT_FALSE(Exists(kDocs, VEV_CLASS_SERVICE));
     EXPECT_FALSE(Exists("Papers@Sales@Acme", VEV_CLASS_NICKNAME));
     EXPECT_TRUE(Exists("Other@Sales@Acme", VEV_CLASS_NICKNAME));
+
+    // What is still open must not turn to the service that the name now stands for.
+    ASSERT_EQ(VevAddDvNickname(kDocs, kLaser), VEV_OK);
+    EXPECT_EQ(document.GetStatus(), "Inconsistent");
+    EXPECT_FALSE(document.RemoveDirvaleService(kDocs));
+    EXPECT_TRUE(Exists(kLaser, VEV_CLASS_SERVICE));
 }
 
 TEST_F(ServiceDocument, FindsTheNicknamesOfAServiceWithAnAccent)
@@ -353,6 +359,12 @@ TEST_F(ServerAgent, StartsAndStopsTheServicesOfAnNtServer)
     EXPECT_TRUE(document.Stop());
     EXPECT_TRUE(document.Start());
 
+    // A directory without a port does not mean that the service has stopped.
+    lab.IgnoreNext(kAgentControl);
+    lab.FailNext(kGetPorts, VEV_NO_SUCH_PORT, kAlways);
+    EXPECT_FALSE(document.Stop());
+    lab.ClearFaults();
+
     OpenService printer(kLaser);
     ASSERT_TRUE(printer.Stop());
     lab.FailNext(kAgentRegistry, kNotOnThisServer);
@@ -416,8 +428,12 @@ TEST_F(ServerAgent, DeletesWhatTheServerServiceWillNot)
     constexpr lab::Target kRemoveService{7, 22};
     lab.Command("agents.nt", "S1");
     lab.FailNext(kRemoveService, kNotOnThisServer, kAlways);
+    ASSERT_EQ(VevAddDvNickname("Papers@Sales@Acme", kDocs), VEV_OK);
+    // Another try would not find the service, and leave the nickname.
+    lab.DelayNext(kAgentDeleteName);
     EXPECT_TRUE(OpenService(kDocs).RemoveDirvaleService(kDocs));
     EXPECT_FALSE(Exists(kDocs, VEV_CLASS_SERVICE));
+    EXPECT_FALSE(Exists("Papers@Sales@Acme", VEV_CLASS_NICKNAME));
 }
 
 TEST_F(ServerAgent, ListsTheDrivesWhereTheServerServiceDoesNot)
