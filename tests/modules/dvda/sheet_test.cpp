@@ -134,7 +134,9 @@ TEST_F(DvdaSheet, OpensForAutomationClientsOnThePageAskedFor)
 TEST_F(DvdaSheet, StopsTheServiceAndStillStoresItsSettings)
 {
     lab.Command("services.users", kMaster, kAnn);
-    const Window sheet = Open(kMaster, nullptr, 2303);
+    ASSERT_EQ(VevAddDvNickname("Names@Sales@Acme", kMaster), 0);
+    host.Show("ShowProperties", "Names@Sales@Acme", 2303);
+    const Window sheet = Window::Await("Dvda Properties of "s + kMaster);
     EXPECT_THAT(sheet.Column(IDC_USER_LIST), ElementsAre(kAnn));
     sheet.Type(IDC_USER_PATTERN, "*@Z\xFCrich@Acme");
 

@@ -168,7 +168,9 @@ TEST_F(ServiceSheet, StartsAServiceAndWatchesItComeUp)
 {
     userSettings.WriteDword(console::kStatusIntervalValue, 1);
     lab.Command("services.users", kTerminals, kAnn, kAnn);
-    const Window sheet = Open(kTerminals);
+    ASSERT_EQ(VevAddDvNickname("Host@Sales@Acme", kTerminals), VEV_OK);
+    host.Show("ShowProperties", "Host@Sales@Acme");
+    const Window sheet = Window::Await(std::string("Properties of ") + kTerminals);
     sheet.Click(IDC_START_STOP);
     AwaitStatus(sheet, "Stopped");
     EXPECT_EQ(sheet.Text(IDC_SESSIONS), "");
