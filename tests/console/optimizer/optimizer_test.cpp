@@ -453,7 +453,9 @@ TEST_F(Optimizer, NicknameThatCannotBeRestoredStaysOnItsLists)
     lab.FailNext(kAddRecord, VEV_DV_ACCESS_DENIED, kAlways);
     Set("Lists", "ReplaceNicks", 0);
     SetAttributes("Don@Sales@Acme");
+    const ExpectedMessageBox message;
     EXPECT_THAT(Findings(Optimize), HasSubstr("must be added again for Pepe@Sales@Acme\n\tPatr\xF3n"));
+    EXPECT_THAT(message.Text(), HasSubstr("Don@Sales@Acme could not be restored")) << "for whoever reads no report";
     EXPECT_THAT(Team(), AllOf(Contains("Don@Sales@Acme"), Contains(kNested)));
     EXPECT_EQ(TargetOf(kNested), "Don@Sales@Acme");
 }
