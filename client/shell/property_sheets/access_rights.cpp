@@ -136,9 +136,10 @@ uint32_t AccessRights::Write()
     if (const VEV_STATUS status = VevSetAccessRightsList(path.c_str(), &copy))
         return status;
     m_stored = list;
+    m_isPartlyCopied = copyBelow;
     if (const uint32_t failure = copyBelow ? CopyToAllIn(path, path) : VEV_OK)
         return failure;
-    copyBelow = false;
+    copyBelow = m_isPartlyCopied = false;
     return VEV_OK;
 }
 

@@ -25,11 +25,14 @@ public:
 
     /// Does nothing unless the list has changed or is to be copied. What has failed is tried again by the next call.
     uint32_t Write();
+    /// Whether the copy broke off, so that some of what is below may have the list already.
+    bool IsPartlyCopied() const { return m_isPartlyCopied; }
 
 private:
     NetworkObject m_object;
     /// Nothing while it is not known, as after a write that failed: perhaps only its answer was lost.
     std::optional<VEV_ACCESS_RIGHTS_LIST> m_stored;
+    bool m_isPartlyCopied = false;
     bool m_isOnOldDrive = false;
     bool m_mayEdit = false;
 };

@@ -120,7 +120,9 @@ protected:
     {
         const base::WaitCursor waiting;
         if (const uint32_t failure = m_rights.Write()) {
-            Warn(base::Format("Unable to set access rights, error: %d", failure), "SETARL");
+            Warn(base::Format("Unable to set access rights, error: %d", failure) +
+                     (m_rights.IsPartlyCopied() ? '\n' + shell::Text(IDS_PARTLY_COPIED) : ""),
+                 "SETARL");
             return false;
         }
         OnEnter();

@@ -20,7 +20,9 @@ namespace test {
 namespace {
 
 using testing::ElementsAre;
+using testing::EndsWith;
 using testing::HasSubstr;
+using testing::Not;
 using testing::StartsWith;
 
 constexpr lab::Target kRightsMessage{lab::kRedirectorInterface, VEV_RDR_ACCESS_RIGHTS};
@@ -241,8 +243,9 @@ TEST_F(PropertySheets, TakeBackARightThatWasStoredWithoutAnAnswer)
     sheet.Check(IDC_WORLD_READ);
     // The redirector asks twice.
     lab.DelayNext(kRightsMessage, {.times = 2});
+    sheet.Check(IDC_COPY_BELOW);
     sheet.Click(IDOK);
-    EXPECT_EQ(AnswerCaptionedMessageBox().caption, "SETARL");
+    EXPECT_THAT(AnswerMessageBox(), Not(HasSubstr("below")));
     EXPECT_EQ(ListOf(kFolder).worldRights.first, kRead);
     sheet.Check(IDC_WORLD_READ, false);
     sheet.CloseWith(IDOK);
@@ -260,7 +263,7 @@ TEST_F(PropertySheets, FinishACopyThatFailedHalfWay)
     // The folder takes one message, and each thing below it two.
     SpoilRightsMessage(3);
     sheet.Click(IDOK);
-    EXPECT_EQ(AnswerCaptionedMessageBox().caption, "SETARL");
+    EXPECT_THAT(AnswerMessageBox(), EndsWith("\nSome files and folders below may have them already."));
     EXPECT_EQ(ListOf(kFile).worldRights.first, 0u);
     sheet.CloseWith(IDOK);
     EXPECT_EQ(ListOf(kFile).worldRights.first, kRead);

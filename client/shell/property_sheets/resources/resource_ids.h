@@ -101,3 +101,4 @@
 #define IDS_ON_FOLDER 35
 #define IDS_ON_NEW_FILES 36
 #define IDS_ON_FILE 37
+#define IDS_PARTLY_COPIED 38
