@@ -152,9 +152,9 @@ void COptimizerDlg::ShowReport()
 void COptimizerDlg::OnCancel()
 {
     StopWorkers();
-    // The report may not have been read, and the next run would take these nicknames off every list.
+    // Not everybody reads the report.
     if (!m_run.lostNicknames.empty())
-        appfw::ShowMessage(m_run.lostNicknames);
+        appfw::ShowMessage(m_run.lostNicknames + appfw::LoadText(IDS_RESTORE_FIRST));
     WriteSummary(m_run);
     DeleteFileA(ReportPath().c_str());
     CDialog::OnCancel();
