@@ -29,7 +29,8 @@ void CZelVTConfig::OnListChanged()
 bool CZelVTConfig::OnApply()
 {
     const appfw::WaitCursor wait;
-    const Status status = m_document.Connections().Save();
+    const Status verified = IsModified() ? m_document.VerifyName() : VEV_OK;
+    const Status status = verified ? verified : m_document.Connections().Save();
     if (status == VEV_ATTR_GONE)
         appfw::ShowMessage(dirvale::kSettingsGoneText, MB_ICONEXCLAMATION);
     else if (status != VEV_OK)

@@ -34,10 +34,10 @@ std::vector<std::string> CZelDVDADoc::LoadGroupNames(const std::string& pattern)
 
 Status CZelDVDADoc::FindOwnPort(VEV_PORT& port)
 {
-    if (const Status status = VevGetSRpcPort(GetDvSession(), GetServiceName().c_str(), &port, nullptr, nullptr))
+    if (const Status status = FindPort(port))
         return status;
     // That of a stopped service, which to the toolkit would mean any service at all.
-    return wire::NullIfBlank(port) == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
+    return port == wire::kNullPort ? VEV_NO_DESTINATION : VEV_OK;
 }
 
 DvdaSession CZelDVDADoc::GetDvdaSession()

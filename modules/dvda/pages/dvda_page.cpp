@@ -33,7 +33,7 @@ void CDvdaPage::OnInitDialog()
 bool CDvdaPage::OnApply()
 {
     const appfw::WaitCursor wait;
-    return !IsModified() || Store();
+    return !IsModified() || (WasStored(m_document.VerifyName()) && Store());
 }
 
 bool CDvdaPage::WasRead(Status status)

@@ -113,20 +113,29 @@ void CZelServiceDoc::SetServiceName(const std::string& name)
     m_servicePort = wire::kNullPort;
 }
 
+Status CZelServiceDoc::FindPort(VEV_PORT& port)
+{
+    base::FixedString<VEV_NAME_SIZE> fullName;
+    uint16_t size = VEV_NAME_SIZE;
+    if (const Status status = VevGetSRpcPort(GetDvSession(), m_serviceName.c_str(), &port, fullName.data(), &size))
+        return status;
+    // At first the name may be a nickname that the user has chosen.
+    if (m_isLocated && !base::EqualsNoCase(m_serviceName, fullName))
+        return VEV_DV_NOT_FOUND;
+    m_isLocated = true;
+    m_serviceName = fullName;
+    port = wire::NullIfBlank(port);
+    return VEV_OK;
+}
+
 bool CZelServiceDoc::IsServiceName()
 {
     if (m_servicePort != wire::kNullPort)
         return true;
     VEV_PORT port;
-    base::FixedString<VEV_NAME_SIZE> fullName;
-    uint16_t size = VEV_NAME_SIZE;
-    if (!Succeeded(VevGetSRpcPort(GetDvSession(), m_serviceName.c_str(), &port, fullName.data(), &size)))
+    if (!Succeeded(FindPort(port)))
         return false;
-    if (m_isLocated && !base::EqualsNoCase(m_serviceName, fullName))
-        return Succeeded(VEV_DV_NOT_FOUND);
-    m_isLocated = true;
-    m_servicePort = wire::NullIfBlank(port);
-    m_serviceName = fullName;
+    m_servicePort = port;
     FindAgent();
     return true;
 }
@@ -173,7 +182,8 @@ std::string CZelServiceDoc::GetType() const
 
 bool CZelServiceDoc::CommitDescription(const std::string& text)
 {
-    return Succeeded(VevSetSDvDesc(GetDvSession(), m_serviceName.c_str(), VEV_CLASS_SERVICE, text.c_str()));
+    return Succeeded(VerifyName()) &&
+           Succeeded(VevSetSDvDesc(GetDvSession(), m_serviceName.c_str(), VEV_CLASS_SERVICE, text.c_str()));
 }
 
 const std::string& CZelServiceDoc::GetServerName()

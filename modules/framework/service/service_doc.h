@@ -47,9 +47,14 @@ public:
 
     void SetServiceName(const std::string& name);
     const std::string& GetServiceName() const { return m_serviceName; }
-    /// Finds the service's port and its server's agent, and at first also its own name, if a nickname was given. Fails
-    /// when that name has since become another service's nickname.
+    /// Finds the service's port and its server's agent, and adopts the directory's name for it.
     bool IsServiceName();
+    /// Fails when the name has since become another service's nickname. To be asked before anything is stored under it.
+    Status VerifyName()
+    {
+        VEV_PORT port;
+        return FindPort(port);
+    }
     /// Reads the program category and the server.
     int32_t GetServiceInfo();
     int16_t GetProgCat() const { return m_category; }
@@ -227,6 +232,8 @@ protected:
         return status == VEV_OK;
     }
     CServerService& Agent() { return m_agent; }
+    /// As the directory has it. Fails like VerifyName.
+    Status FindPort(VEV_PORT& port);
 
     static constexpr size_t kRecordSize = 1024;
     /// A record that does not exist reads as empty; none that is written ever is.

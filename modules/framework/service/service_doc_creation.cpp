@@ -149,9 +149,7 @@ bool CZelServiceDoc::RemoveDirvaleService(const std::string& name)
 {
     if (name != m_serviceName)
         SetServiceName(name);
-    // The user may have taken long to decide.
-    m_servicePort = wire::kNullPort;
-    if (!IsServiceName())
+    if (!Succeeded(VerifyName()))
         return false;
     const std::vector<std::string> nicknames = FindNicknamesOf(m_serviceName);
     const int32_t found = m_result;

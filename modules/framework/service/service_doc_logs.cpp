@@ -25,7 +25,7 @@ std::optional<uint32_t> CZelServiceDoc::ReadMask(decltype(VevGetSLogMask) read)
 bool CZelServiceDoc::WriteMask(decltype(VevSetSLogMask) write, uint32_t mask)
 {
     VEV_PORT port = m_servicePort;
-    return Succeeded(write(GetDvSession(), &port, m_serviceName.c_str(), mask));
+    return Succeeded(VerifyName()) && Succeeded(write(GetDvSession(), &port, m_serviceName.c_str(), mask));
 }
 
 bool CZelServiceDoc::IsLogGenerationSupported()

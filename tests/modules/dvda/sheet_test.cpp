@@ -385,6 +385,19 @@ TEST_F(DvdaSheet, KeepsToTheTenSourcesOfAnOldServerAndOffADamagedList)
     EXPECT_FALSE(sheet.IsEnabled(IDC_ADD));
 }
 
+TEST_F(DvdaSheet, StoresNothingForTheServiceThatHasGotTheName)
+{
+    const StoredValues other = Everything(kSatellite);
+    const Window sheet = Open(kMaster, "Exclusions");
+    AddExclusion(sheet, "*", "TEMP", "ORG1");
+    ASSERT_TRUE(OpenService(kMaster).RemoveDirvaleService(kMaster));
+    ASSERT_EQ(VevAddDvNickname(kMaster, kSatellite), 0);
+    sheet.Click(IDOK);
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("could not be stored (error 1013)"));
+    EXPECT_EQ(Everything(kSatellite), other);
+    sheet.CloseWith(IDCANCEL);
+}
+
 TEST_F(DvdaSheet, AuthorizesAtMostFiftyServers)
 {
     std::string servers;

@@ -210,9 +210,16 @@ TEST_F(ServiceDocument, RemovesAServiceWithItsOwnNicknamesOnly)
 
     // What is still open must not turn to the service that the name now stands for.
     ASSERT_EQ(VevAddDvNickname(kDocs, kLaser), VEV_OK);
-    EXPECT_EQ(document.GetStatus(), "Inconsistent");
+    document.SetServiceConfig("x=1");
+    EXPECT_FALSE(document.CommitServiceConfig());
+    EXPECT_FALSE(document.CommitDescription("Papers"));
+    EXPECT_FALSE(document.SetLogMask(3));
+    EXPECT_FALSE(document.Stop());
     EXPECT_FALSE(document.RemoveDirvaleService(kDocs));
-    EXPECT_TRUE(Exists(kLaser, VEV_CLASS_SERVICE));
+    EXPECT_EQ(document.GetStatus(), "Inconsistent");
+    OpenService other(kLaser);
+    EXPECT_EQ(other.GetDescription(), "Laser printers, second floor");
+    EXPECT_EQ(other.GetStatus(), "Running");
 }
 
 TEST_F(ServiceDocument, FindsTheNicknamesOfAServiceWithAnAccent)

@@ -190,6 +190,19 @@ TEST_F(TerminalSheet, DeletesTheSelectedConnectionAndKeepsTheOthersAsTheyAre)
     EXPECT_EQ(Record(), "555:xy=1:kon:\n");
 }
 
+TEST_F(TerminalSheet, StoresNothingForTheServiceThatHasGotTheName)
+{
+    const Window sheet = Open("Dev:pty=:\n");
+    sheet.SelectRow(IDC_CONNECTIONS, "Dev");
+    sheet.Click(IDC_REMOVE_CONNECTION);
+    ASSERT_TRUE(document.RemoveDirvaleService(kTerminals));
+    ASSERT_EQ(VevAddDvNickname(kTerminals, kDocs), VEV_OK);
+    ASSERT_EQ(VevAddDvAssocRecord(1, kDocs, VEV_CLASS_SERVICE, "Keep", 4), VEV_OK);
+    EXPECT_THAT(Refusal(sheet, IDOK), testing::StartsWith("Error 1013 while attempting to write"));
+    EXPECT_EQ(Record(), "Keep");
+    sheet.CloseWith(IDCANCEL);
+}
+
 TEST_F(TerminalSheet, LocksTheListUntilItHasBeenRead)
 {
     StoreRecord("Dev:pty=:\n");
