@@ -74,8 +74,6 @@ void CZelServiceDoc::SetServiceConfig(std::string_view text)
 
 bool CZelServiceDoc::CommitServiceConfig()
 {
-    if (!Succeeded(VerifyName()))
-        return false;
     m_service.WriteAttributeData(kConfiguration, m_configuration, m_configuration.size() + 1, VEV_ATTR_STRING);
     return Succeeded(m_service.ObjectErrorCode());
 }
