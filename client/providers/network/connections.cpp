@@ -53,6 +53,12 @@ std::optional<uint32_t> DriveNumber(std::string_view local)
     return letter >= 'A' && letter <= 'Z' ? std::optional<uint32_t>(letter - 'A' + 1) : std::nullopt;
 }
 
+bool IsService(const std::string& name)
+{
+    return VevGetDvAssocRecord(VEV_RECORD_MAIN, name.c_str(), VEV_CLASS_SERVICE, nullptr, nullptr, nullptr, 0) ==
+           VEV_OK;
+}
+
 std::optional<std::string> PathOfDrive(uint32_t drive)
 {
     char service[VEV_NAME_SIZE];
@@ -155,10 +161,10 @@ DWORD AddConnection(const Resource& resource, const ConnectAs& as)
         name.kind != ObjectKind::Item && name.error != UncError::NotUnc)
         return WN_BAD_NETNAME;
     if (as.IsGiven()) {
-        // Windows offers each path to all networks, and another's share can have the name of a service. The password is
-        // that network's then, and must not count as a wrong one here.
+        // Windows offers each path to all networks, and another's server or share can have the name of an object here.
+        // The password is that network's then, and must not count as a wrong one here.
         const auto target = TargetOf(resource.remote);
-        if (!target || VevGetRpcPort(target->service.c_str(), nullptr, nullptr) != VEV_OK)
+        if (!target || !IsService(target->service))
             return WN_BAD_NETNAME;
         if (const DWORD error = as.Check())
             return error;

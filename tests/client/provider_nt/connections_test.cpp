@@ -69,11 +69,13 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
         EXPECT_EQ(Mapping('F').empty(), result != 0);
         network.Cancel("F:");
     }
-    // Another network's share, though its name is a service's.
-    GivenResource<NETRESOURCEW> foreign({.type = kDisk, .remote = "\\\\fileserver\\docs", .local = "F:"});
+    // Other networks' paths: a share with the name of a service, and the computer of one who is a user here.
     lab.ClearRequests();
-    for (const wchar_t* user : {L"ACME\\Ann", L""})
-        EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", user), DWORD{WN_BAD_NETNAME});
+    for (const char* remote : {"\\\\fileserver\\docs", "\\\\Ann\\c"}) {
+        GivenResource<NETRESOURCEW> foreign({.type = kDisk, .remote = remote, .local = "F:"});
+        for (const wchar_t* user : {L"ACME\\Ann", L""})
+            EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", user), DWORD{WN_BAD_NETNAME}) << remote;
+    }
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty()) << "its password is no attempt at the user's own";
 
     lab.IgnoreNext(kVerifyPassword, kAlways);
