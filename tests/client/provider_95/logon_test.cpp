@@ -21,6 +21,7 @@ constexpr lab::Target kFinishLogin = LoginProcedure(23);
 constexpr uint16_t kAttributeInterface = 9004;
 constexpr uint16_t kWriteAttribute = 42;
 constexpr uint16_t kDeleteAttribute = 43;
+constexpr uint16_t kDescribeAttribute = 45;
 constexpr char kDialog[] = "Orvex Network Logon";
 const std::string kFolder = "C:\\windows\\VevUserProfile";
 
@@ -453,6 +454,27 @@ TEST_F(Roaming, ARefusedWriteAtLogoffLosesNoNewFile)
         lab.ClearFaults();
         Session([&] { EXPECT_THAT(NamesIn(kFolder), ElementsAre("a", "b", "c")); });
     }
+}
+
+TEST_F(Roaming, AChangeThatIsTakenBackAfterItsStoringBrokeOffLosesNoFile)
+{
+    Session([&] { Save("letter", "first"); });
+    Session([&] {
+        Save("letter", std::string(2000, 's'));
+        lab.FailNext({kAttributeInterface, kWriteAttribute}, VEV_DV_UNAVAILABLE, {1, UINT32_MAX});
+    });
+    lab.FailNext({kAttributeInterface, kDescribeAttribute}, VEV_DV_UNAVAILABLE, kAlways);
+    Session([&] {
+        lab.ClearFaults();
+        Save("letter", "first");
+    });
+    Session([&] {
+        EXPECT_EQ(Read("letter"), "first");
+        Save("letter", "second");
+        lab.IgnoreNext({kAttributeInterface, kWriteAttribute}, kAlways);
+    });
+    lab.ClearFaults();
+    Session([&] { EXPECT_EQ(Read("letter"), "second") << "nothing has changed elsewhere"; });
 }
 
 TEST_F(Roaming, AFileWhosePathJustFitsFollowsItsUser)

@@ -17,7 +17,7 @@ using Print = std::string;
 constexpr char kFolderPrint[] = "folder";
 /// Of a file that a program does not let others read.
 constexpr char kHeldPrint[] = "held";
-/// Stands before the print of a file whose storing may have broken off.
+/// Stands before the print of what the directory held when a newer content could not be stored, but perhaps was.
 constexpr char kUnsure = '?';
 
 Print PrintOf(std::string_view content);

@@ -108,12 +108,14 @@ bool StoredProfile::Store(ProfileFolder& folder, const std::string& path, uint32
         print = PrintOf(content);
     }
     content.insert(0, reinterpret_cast<const char*>(&header), sizeof header);
-    // Should this break off, nothing may be left of the former content.
-    folder.agreed[path].insert(0, 1, kUnsure);
-    if (At(number).Write(std::move(content)) != VEV_OK)
-        return false;
-    folder.agreed[path] = print;
-    return true;
+    const VEV_STATUS status = At(number).Write(std::move(content));
+    if (status == VEV_OK)
+        folder.agreed[path] = print;
+    else if (status == VEV_DV_VALUE_CUT)
+        folder.agreed.erase(path);
+    else
+        folder.agreed[path].insert(0, 1, kUnsure);
+    return status == VEV_OK;
 }
 
 /// Moves the last values to the spare numbers.

@@ -52,9 +52,12 @@ VEV_STATUS StoredValue::Write(std::string value) const
     if (value.size() > kPieceSize)
         value[0] = '\0';
     VEV_STATUS status = VEV_OK;
-    for (size_t done = 0; !status && done < value.size(); done += kPieceSize)
+    size_t done = 0;
+    for (; !status && done < value.size(); done += kPieceSize)
         status = write(done, std::string_view(value).substr(done, kPieceSize), VEV_ATTR_TRUNCATE);
-    return status || value[0] == first ? status : write(0, {&first, 1}, 0);
+    if (!status && value[0] != first)
+        status = write(0, {&first, 1}, 0);
+    return status && done > kPieceSize ? VEV_DV_VALUE_CUT : status;
 }
 
 bool StoredValue::Delete() const

@@ -18,7 +18,8 @@ struct StoredValue {
 
     /// An attribute that does not exist reads as empty.
     VEV_STATUS Read(std::string& value) const;
-    /// Replaces the value. The first byte of a long one is 0 until all of it is there.
+    /// Replaces the value. The first byte of a long one is 0 until all of it is there. VEV_DV_VALUE_CUT when it
+    /// breaks off after the former value has gone.
     VEV_STATUS Write(std::string value) const;
     /// True when there is none any more.
     bool Delete() const;
