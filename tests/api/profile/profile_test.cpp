@@ -163,7 +163,7 @@ TEST_F(Profile, StoresItsSettings)
     EXPECT_EQ(seconds, 9u);
 }
 
-TEST_F(Profile, AFailedMappingLeavesTheFormerOne)
+TEST_F(Profile, AMappingIsReplacedOnlyByOneThatWorks)
 {
     const base::KernelHandle redirector(
         CreateEventA(nullptr, FALSE, FALSE, base::Format(VEV_PSB_EVENT_FORMAT, 2).c_str()));
@@ -182,6 +182,11 @@ TEST_F(Profile, AFailedMappingLeavesTheFormerOne)
     EXPECT_STREQ(queue, "Laser@Sales@Acme");
     EXPECT_EQ(VevGetDriveMapping(kDriveF, service, root), VEV_OK);
     EXPECT_STREQ(root, "\\plans");
+
+    // The redirector is still busy with the port's last document, and takes no signal.
+    EXPECT_EQ(Run("SETPRINT LPT2 Labels@Support@Acme"), VEV_OK) << testing::PrintToString(messages);
+    EXPECT_EQ(VevGetPrinterMapping("LPT2", queue), VEV_OK);
+    EXPECT_STREQ(queue, "Labels@Support@Acme");
 }
 
 TEST_F(Profile, AFailureInAbortModeLogsOut)
