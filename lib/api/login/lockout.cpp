@@ -1,6 +1,7 @@
 #include "lib/api/login/lockout.h"
 
 #include "lib/api/login/login_procedures.h"
+#include "lib/wire/unended_login.h"
 #include "orvex/workstation.h"
 
 #include <cstdio>
@@ -10,7 +11,7 @@ namespace api {
 LoginLockout TakeLoginLockout()
 {
     constexpr uint32_t kWaitMilliseconds = 50000;
-    return LoginLockout(VevLockoutOtherUsers("__VEV_LOCK_LOGIN__", kWaitMilliseconds));
+    return LoginLockout(VevLockoutOtherUsers(wire::kLoginLockout, kWaitMilliseconds));
 }
 
 bool SomebodyIsLoggedIn()

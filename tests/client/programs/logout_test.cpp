@@ -109,6 +109,19 @@ TEST_F(LogoutNt, AsksFirstAndNeverClaimsALogoutThatFailed)
     EXPECT_EQ(LoggedInUser(), "");
 }
 
+TEST_F(LogoutNt, LeavesALoginAloneThatIsUnderWay)
+{
+    ASSERT_EQ(LogIn(kAnn), VEV_OK);
+    lab.LogOut();
+    base::Handle<void*, VevReleaseLockout> earlierLogin(VevLockoutOtherUsers("__VEV_LOCK_LOGIN__", 0));
+    const Background login([&] { EXPECT_EQ(LogIn(kSam), VEV_OK); });
+    const auto logout = Start(kNt, "logout");
+    EXPECT_THAT(AnswerMessageBox(), HasSubstr("Nobody is logged in"));
+    earlierLogin.Reset();
+    login.Join();
+    EXPECT_EQ(LoggedInUser(), kSam);
+}
+
 using Logout95 = ProgramTest;
 
 TEST_F(Logout95, LeavesTheLoginOfTheWindowsLogonAloneUnlessEnabled)
