@@ -82,7 +82,10 @@ DWORD ConnectPrinter(const Resource& resource)
     const auto target = resource.remote.starts_with(kUncPrefix) ? TargetOf(resource.remote) : Target{resource.remote};
     if (!target)
         return WN_NO_NET_OR_BAD_PATH;
-    return VevSetPrinterMapping(resource.local.c_str(), target->service.c_str()) ? WN_BAD_NETNAME : WN_SUCCESS;
+    // The printer back end takes any name.
+    if (!IsService(target->service) || VevSetPrinterMapping(resource.local.c_str(), target->service.c_str()))
+        return WN_BAD_NETNAME;
+    return WN_SUCCESS;
 }
 
 DWORD ConnectDrive(const Resource& resource)

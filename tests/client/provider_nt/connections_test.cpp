@@ -77,6 +77,7 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
             EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", user), DWORD{WN_BAD_NETNAME}) << remote;
     }
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty()) << "its password is no attempt at the user's own";
+    EXPECT_EQ(network.Connect("LPT2", "\\\\Ann\\laser", kPrinter), DWORD{WN_BAD_NETNAME});
 
     lab.IgnoreNext(kVerifyPassword, kAlways);
     EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
