@@ -257,6 +257,19 @@ TEST_F(ContainerObject, WhatWentUnansweredCanBeTakenBack)
     EXPECT_THAT(ShadowsOf("Sales@Acme"), ElementsAre("S1", "S3"));
 }
 
+TEST_F(ContainerObject, AShadowThatSomebodyElseAddedMeanwhileStays)
+{
+    lab.Command("directory.add-server", "S3");
+    auto mine = Container("Sales@Acme"), theirs = Container("Sales@Acme");
+    ASSERT_TRUE(mine.AddShadow("S2", 1) && theirs.AddShadow("S3", 1));
+    lab.IgnoreNext({15, 55}, kAlways);
+    EXPECT_FALSE(mine.CommitChanges());
+    lab.ClearFaults();
+    ASSERT_TRUE(theirs.CommitChanges());
+    EXPECT_TRUE(mine.DeleteShadow("S2", 1) && mine.CommitChanges()) << mine.ErrorString();
+    EXPECT_THAT(ShadowsOf("Sales@Acme"), ElementsAre("S1", "S3"));
+}
+
 TEST_F(ContainerObject, ShadowsAreAddedPromotedAndDeleted)
 {
     auto sales = Container("Sales@Acme");

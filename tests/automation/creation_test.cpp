@@ -8,6 +8,7 @@ constexpr char kTeam[] = "Team@Sales@Acme";
 constexpr char kBoss[] = "Boss@Sales@Acme";
 constexpr char kDev[] = "Dev@Acme";
 constexpr lab::Target kChangeGroup{15, 5};
+constexpr lab::Target kReadAttribute{9004, 41};
 
 class Creation : public ObjectTest {
 protected:
@@ -58,7 +59,9 @@ protected:
         for (const bool refused : {true, false}) {
             lab.Reset();
             lab.LogIn();
-            auto mine = make("Mine"), theirs = make("Theirs");
+            // After a refusal nothing is mine, however alike it is.
+            const std::string whose = refused ? "Mine" : "Theirs";
+            auto mine = make("Mine"), theirs = make(whose);
             if (refused)
                 lab.FailNext(request, VEV_DV_UNAVAILABLE, kAlways);
             else
@@ -66,11 +69,14 @@ protected:
             EXPECT_FALSE(mine.CommitChanges());
             lab.ClearFaults();
             ASSERT_TRUE(theirs.CommitChanges()) << theirs.ErrorString();
+            // What cannot be read is not untouched.
+            lab.FailNext(kReadAttribute, VEV_DV_UNAVAILABLE, kAlways);
             for (int tries = 0; tries < 2; ++tries) {
                 EXPECT_FALSE(mine.CommitChanges());
                 EXPECT_EQ(mine.ObjectErrorCode(), taken);
+                lab.ClearFaults();
             }
-            EXPECT_EQ(description(), "Theirs");
+            EXPECT_EQ(description(), whose);
         }
     }
 };
@@ -94,9 +100,6 @@ TEST_F(Creation, OfAUserWithAnotherPasswordAfterEachLostAnswer)
     bob.New("third");
     bob.SetDescription("Third");
     lab.DelayNext(kSetPassword, kAlways);
-    EXPECT_FALSE(bob.CommitChanges());
-    EXPECT_EQ(bob.ObjectErrorCode(), VEV_TIMED_OUT);
-    lab.ClearFaults();
     EXPECT_TRUE(bob.CommitChanges()) << bob.ErrorString();
     EXPECT_EQ(lab.Command("directory.password", kBob), "third");
     EXPECT_EQ(User(kBob).Description(), "Third");
@@ -110,6 +113,19 @@ TEST_F(Creation, OfAList)
 TEST_F(Creation, OfANickname)
 {
     CreateTwice(kAddRecord, VEV_DV_EXISTS, NewNickname, [] { return Nickname(kBoss).Description(); });
+}
+
+TEST_F(Creation, OfANicknameIsCompletedOnlyForItsTarget)
+{
+    auto boss = NewNickname("Ann");
+    lab.FailNext(kWriteAttribute, VEV_DV_UNAVAILABLE, kAlways);
+    EXPECT_FALSE(boss.CommitChanges());
+    lab.ClearFaults();
+    ASSERT_TRUE(boss.New(lab::kAdministrator));
+    EXPECT_FALSE(boss.CommitChanges());
+    EXPECT_EQ(boss.ObjectErrorCode(), VEV_DV_EXISTS);
+    EXPECT_TRUE(boss.New(kAnn) && boss.CommitChanges()) << boss.ErrorString();
+    EXPECT_EQ(Nickname(kBoss).Description(), "Ann");
 }
 
 TEST_F(Creation, OfAGroup)

@@ -5,6 +5,7 @@ namespace test {
 namespace {
 
 constexpr VEV_ATTR_ID kNote{99, 1};
+constexpr lab::Target kDeleteRecord{15, 2};
 
 /// A group of its own keeps the contents short.
 class Changes : public DirectoryTest {
@@ -85,21 +86,41 @@ TEST_F(Changes, OfSettingsTellTheTruth)
     });
 }
 
-TEST_F(Changes, LeaveTheUserThatSomebodyElseMadeMeanwhile)
+TEST_F(Changes, LeaveWhatSomebodyElseMadeMeanwhile)
 {
-    ASSERT_EQ(VevAddSDvUser(session, kBob, "theirs", "Bob Hale", ""), VEV_OK);
-    const std::string before = lab.Command("directory.contents", kSales);
-    // As if the name had still been free when the first request was lost.
-    lab.FailNext(kReadRecord, VEV_DV_NOT_FOUND);
-    lab.IgnoreNext(kAddRecord);
-    EXPECT_EQ(VevAddSDvUser(session, kBob, "mine", "", ""), VEV_DV_EXISTS);
-    EXPECT_EQ(lab.Command("directory.contents", kSales), before);
+    const std::function<VEV_STATUS(const char* text)> creations[] = {
+        [&](const char* text) { return VevAddSDvUser(session, kBob, text, "Bob Hale", ""); },
+        [&](const char* text) { return VevAddSDvList(session, "Team@Sales@Acme", text); },
+        [&](const char* text) { return VevAddSDvNickname(session, "Boss@Sales@Acme", text); },
+        [&](const char* text) { return VevAddSDvAssocRecord(session, 900, kAnn, VEV_CLASS_USER, text, 3); },
+        [&](const char* text) {
+            return VevAddSvc(session, "Archive@Sales@Acme", text, nullptr, VEV_SVC_TYPE_PC_BASED, nullptr, false);
+        },
+    };
+    for (const auto& create : creations) {
+        SCOPED_TRACE(&create - creations);
+        ASSERT_EQ(create("Ann"), VEV_OK);
+        const std::string before = lab.Command("directory.contents", kSales);
+        // As if the name had still been free when the first request was lost.
+        lab.FailNext(kReadRecord, VEV_DV_NOT_FOUND);
+        lab.IgnoreNext(kAddRecord);
+        EXPECT_EQ(create("Admin"), VEV_DV_EXISTS);
+        EXPECT_EQ(lab.Command("directory.contents", kSales), before);
+    }
+}
+
+TEST_F(Changes, HalfAUserThatStaysIsNotCalledRefused)
+{
+    // The second record is the profile.
+    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
+    lab.FailNext(kDeleteRecord, VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(VevAddSDvUser(session, kBob, "secret", "", ""), VEV_TIMED_OUT);
 }
 
 TEST_F(Changes, ARefusalIsNoSuccessWhenOnlyTheSessionWasLost)
 {
     const std::pair<lab::Target, std::function<VEV_STATUS()>> refused[] = {
-        {{15, 2}, [&] { return VevDeleteSDvList(session, "Nobody@Sales@Acme"); }},
+        {kDeleteRecord, [&] { return VevDeleteSDvList(session, "Nobody@Sales@Acme"); }},
         {{15, 8}, [&] { return VevDeleteSDvMember(session, "Nobody@Sales@Acme", "Export@Sales@Acme"); }},
         {kDeleteAttribute, [&] { return VevDeleteSDvAttr(session, kAnn, VEV_CLASS_USER, &kNote); }},
     };
