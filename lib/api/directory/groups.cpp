@@ -153,7 +153,7 @@ VEV_STATUS WINAPI VevAddSDvGroup(VEV_DV_SESS* session, const char* group, const 
     ServerName existing;
     const bool isFree = wire::MeansNoObject(ReadOwnServer(session, name, existing));
     return ChangeGroup(session, GroupChange::Create, name, home, administering,
-                       [&](Status) { return isFree && !ReadOwnServer(session, name, existing); });
+                       [&](Status) { return isFree && IsOwnServer(session, name, home); });
 }
 
 VEV_STATUS WINAPI VevDeleteSDvGroup(VEV_DV_SESS* session, const char* group)

@@ -109,6 +109,14 @@ TEST_F(Changes, LeaveWhatSomebodyElseMadeMeanwhile)
     }
 }
 
+TEST_F(Changes, LeaveTheGroupThatSomebodyElseMadeElsewhere)
+{
+    ASSERT_EQ(VevAddSDvGroup(session, "G@N", "S2", ""), VEV_OK);
+    lab.FailNext(kReadRecord, VEV_DV_NO_SUCH_GROUP);
+    lab.IgnoreNext({15, 5});
+    EXPECT_EQ(VevAddSDvGroup(session, "G@N", "S1", ""), VEV_DV_GROUP_EXISTS);
+}
+
 TEST_F(Changes, HalfAUserThatStaysIsNotCalledRefused)
 {
     // The second record is the profile.
