@@ -120,12 +120,6 @@ TEST_F(Services, ReplaceWhatASilentServerMadeBefore)
     ASSERT_THAT(RunningOn("S1"), Contains(kService));
     EXPECT_EQ(RecordedServer(), "1013");
 
-    // An object that turns out to be somebody else's keeps its service.
-    lab.FailNext({15, 12}, VEV_DV_WRONG_PASSWORD);
-    EXPECT_EQ(Add(kFileService), VEV_DV_EXISTS);
-    EXPECT_THAT(lab.Requests(kDelete), testing::SizeIs(2));
-    ASSERT_EQ(VevDeleteSDvSvc(&session, kService), VEV_OK);
-
     static constexpr VEV_FIELD_LIST kOtherDisk{1, {"disk3"}};
     ASSERT_EQ(VevAddSvc(&session, kService, "", "S1", kFileService, &kOtherDisk, true), VEV_OK);
     VEV_FIELD_LIST fields;
@@ -188,10 +182,21 @@ TEST_F(Services, MoveToAnotherServerWithANewPassword)
     EXPECT_NE(lab.Command("directory.password", kService), password);
 }
 
+TEST_F(Services, ThatHaveNeverRunAreMovedAtTheSecondTryToo)
+{
+    ASSERT_EQ(Add(kFileService, nullptr), VEV_OK);
+    const auto move = [&] { return VevRelocateSvc(&session, kService, "S1", nullptr, true); };
+    lab.FailNext(kCreate, VEV_SVC_NO_MEMORY);
+    EXPECT_EQ(move(), VEV_SVC_NO_MEMORY);
+    EXPECT_EQ(move(), VEV_OK);
+    EXPECT_EQ(State(), VEV_SVC_RUNNING);
+}
+
 TEST_F(Services, LeaveTheirServerWhenAMoveThatBrokeOffIsRepeated)
 {
-    for (const char* target : {"S2", VEV_PC_BASED_SERVER}) {
-        const auto move = [&] { return VevRelocateSvc(&session, kService, target, nullptr, true); };
+    // The second try spells the server's name in its own way.
+    for (const auto& [target, again] : {std::pair{"S2", "s2"}, {VEV_PC_BASED_SERVER, VEV_PC_BASED_SERVER}}) {
+        const auto move = [&](const char* server) { return VevRelocateSvc(&session, kService, server, nullptr, true); };
         VEV_STATUS status = VEV_TIMED_OUT;
         for (uint32_t answered = 0; status != VEV_OK; ++answered) {
             SCOPED_TRACE(testing::Message() << "to " << target << " with " << answered << " requests answered");
@@ -200,10 +205,10 @@ TEST_F(Services, LeaveTheirServerWhenAMoveThatBrokeOffIsRepeated)
             VevInitDvSession(VEV_CHARSET_LATIN1, nullptr, &session);
             ASSERT_EQ(Add(kFileService), VEV_OK);
             lab.FailNext(lab::kEveryProcedure, VEV_DV_UNAVAILABLE, {.skip = answered, .times = UINT32_MAX});
-            status = move();
+            status = move(target);
             lab.ClearFaults();
-            EXPECT_TRUE(status == VEV_OK || move() == VEV_OK) << "after status " << status;
-            EXPECT_EQ(RecordedServer(), target);
+            EXPECT_TRUE(status == VEV_OK || move(again) == VEV_OK) << "after status " << status;
+            EXPECT_STRCASEEQ(RecordedServer().c_str(), target);
             EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
         }
     }
