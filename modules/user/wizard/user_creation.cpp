@@ -106,10 +106,10 @@ bool UserCreation::ClaimName()
 bool UserCreation::Describe(const std::string& password)
 {
     // An earlier try may have got as far as creating the user.
-    if (!m_claimed.empty() && m_user.ObjectExists())
-        m_user.ChangePassword({}, password);
-    else
+    if (m_claimed.empty() || !m_user.ObjectExists())
         m_user.New(password);
+    else if (!m_user.VerifyPassword(password))
+        m_user.ChangePassword({}, password);
     if (!Succeeded(m_user))
         return false;
     m_user.SetDescription(m_wanted.description);
@@ -130,17 +130,12 @@ bool UserCreation::Describe(const std::string& password)
 
 bool UserCreation::Commit()
 {
-    if (m_security) {
-        m_user.SetTypeOfSecurity(dirvale::kUserSecurity);
-        const bool applied = m_security->ApplyTo(m_user);
-        if (applied && m_user.CommitChanges())
-            return true;
-        if (applied && !m_user.ObjectExists())
-            return Succeeded(m_user);
+    m_user.SetTypeOfSecurity(m_security ? dirvale::kUserSecurity : dirvale::kGroupSecurity);
+    if (m_security && !m_security->ApplyTo(m_user)) {
         ReportSecurityNotCopied(m_user);
+        // Half of the source's settings might allow more than the group's do.
+        m_user.SetTypeOfSecurity(dirvale::kGroupSecurity);
     }
-    // Also after a copy that broke off: half of the source's settings might allow more than the group's do.
-    m_user.SetTypeOfSecurity(dirvale::kGroupSecurity);
     m_user.CommitChanges();
     return Succeeded(m_user);
 }

@@ -166,25 +166,42 @@ TEST_F(UserLifeCycle, AFinishThatBreaksOffLeavesNoHalfOfAUser)
         wizard.Click(kNextButton);
         return wizard;
     };
-    // The second record is the profile.
-    Window wizard = copyAnnTo("Cy");
-    lab.FailNext(kAddRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
-    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_DV_UNAVAILABLE));
-    wizard.CloseWith(kFinishButton);
-    EXPECT_EQ(LocationsOf(kCy).size(), 1u);
+    // The second record that is added is the profile, and the second change puts the user's own security into effect.
+    for (const auto& [name, request] : {std::pair{kCy, kAddRecord}, {kBob, kReplaceRecord}}) {
+        const Window wizard = copyAnnTo(name);
+        lab.FailNext(request, VEV_DV_UNAVAILABLE, {.skip = 1});
+        EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_DV_UNAVAILABLE));
+        wizard.CloseWith(kFinishButton);
+        EXPECT_EQ(LocationsOf(name).size(), 1u);
+    }
 
     // Here only the answer is lost.
-    wizard = copyAnnTo("Di");
+    const Window wizard = copyAnnTo("Di");
     lab.DelayNext(kAddRecord);
     wizard.CloseWith(kFinishButton);
     EXPECT_EQ(LocationsOf("Di@Sales@Acme").size(), 1u);
+}
 
-    // The first change puts the user's own security into effect, and the second adds the location.
-    wizard = copyAnnTo("Bob");
-    lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE, {.skip = 1});
-    EXPECT_THAT(Refusal(wizard, kFinishButton), HasSubstr("Error copying user Ann@Sales@Acme security settings."));
-    wizard.AwaitClosed();
-    EXPECT_NE(User(kBob).TypeOfSecurity(), kUserSecurity);
+TEST_F(UserLifeCycle, TheNextFinishGoesOnWhereOneBrokeOff)
+{
+    const Window wizard = OpenWizard();
+    wizard.Type(IDC_USER_NAME, "Cy");
+    TypePasswords(wizard, "secret", "secret");
+    wizard.Check(IDC_USER_MUST_CHANGE);
+    wizard.Check(IDC_USER_EXPIRES);
+    wizard.Type(IDC_USER_EXPIRATION_DATE, "6/30/2080");
+    wizard.Click(kNextButton);
+    // The user has been created by then.
+    lab.FailNext(kReplaceRecord, VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(Refusal(wizard, kFinishButton), ErrorText(VEV_DV_UNAVAILABLE));
+    wizard.Click(kBackButton);
+    wizard.Type(IDC_USER_DESCRIPTION, "New clerk");
+    TypePasswords(wizard, "better", "better");
+    wizard.Click(kNextButton);
+    wizard.CloseWith(kFinishButton);
+    const auto cy = User(kCy);
+    EXPECT_EQ(std::tuple(cy.ExpirationDate(), cy.MustChangePassword(), cy.Description(), PasswordOf(kCy)),
+              std::tuple("6/30/2080", true, "New clerk", "better"));
 }
 
 TEST_F(UserLifeCycle, TheWizardAsksAgainWhetherTheCallerIsAnAdministrator)
