@@ -96,39 +96,54 @@ Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const 
     return WriteStored(id, transfer, text.data());
 }
 
-Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+Status AttributeService::Load(const VEV_ATTR_ID& id, StoredValue& value)
 {
     VEV_ATTR_INFO info{};
-    Status status = Describe(id, info);
-    Transfer former{.type = info.type, .count = info.size / ElementSize(info.type)};
-    std::string value(info.size, 0);
-    if (!status && former.count)
-        status = ReadStored(id, former, value.data());
-    if (status && status != VEV_ATTR_NOT_FOUND)
+    if (const Status status = Describe(id, info))
         return status;
+    value = {info.type, std::string(info.size, 0)};
+    Transfer transfer{.type = info.type, .count = info.size / ElementSize(info.type)};
+    const Status status = transfer.count ? ReadStored(id, transfer, value.bytes.data()) : VEV_OK;
+    value.bytes.resize(transfer.count * ElementSize(info.type));
+    return status;
+}
 
-    // Somebody else may store the attribute meanwhile, and the two values must not mix.
-    transfer.flags = VEV_ATTR_TRUNCATE;
-    // Only a long value can arrive in part. Any other that is there after a failure is whole, and perhaps theirs.
-    const bool isLong = ChunkCount(transfer.type, transfer.count) < transfer.count;
-    if (status) {
-        status = Write(id, transfer, buffer);
-        if (status && isLong)
-            Delete(id);
+Status AttributeService::Store(const VEV_ATTR_ID& id, const StoredValue& value)
+{
+    const uint32_t count = value.bytes.size() / ElementSize(value.type);
+    Transfer transfer{value.type, 0, count, VEV_ATTR_TRUNCATE};
+    return WriteStored(id, transfer, value.bytes.data());
+}
+
+Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
+{
+    StoredValue value{transfer.type, {buffer, transfer.count * ElementSize(transfer.type)}}, former, left;
+    if (transfer.type == VEV_ATTR_STRING)
+        ConvertStrings(m_owner.session, Conversion::ToLatin1, value.bytes);
+
+    Status found = Load(id, former);
+    if (found && found != VEV_ATTR_NOT_FOUND)
+        return found;
+    const bool isNew = found == VEV_ATTR_NOT_FOUND;
+    Status status = isNew ? VEV_OK : Delete(id);
+    if (status && status != VEV_ATTR_NOT_FOUND && !wire::MayBeDone(status))
         return status;
+    status = Store(id, value);
+    if (status)
+        found = Load(id, left);
+    if (!status || (!found && left == value)) {
+        transfer.offset += transfer.count;
+        return VEV_OK;
     }
 
-    status = Delete(id);
-    const bool isFree = !status || status == VEV_ATTR_NOT_FOUND;
-    if (isFree)
-        status = Write(id, transfer, buffer);
-    if (!status || (!isFree && !wire::MayBeDone(status)))
+    // Unless it is the first pieces of a long value, what is there now is somebody else's.
+    const bool isLong = ChunkCount(transfer.type, transfer.count) < transfer.count;
+    const bool isPart = !found && isLong && value.bytes.starts_with(left.bytes);
+    if (isNew && isPart)
+        Delete(id);
+    if (isNew || (!found && !isPart))
         return status;
-    const Status found = isFree && isLong ? VEV_ATTR_NOT_FOUND : Describe(id, info);
-    if (!found)
-        return status;
-    former = {former.type, 0, former.count, VEV_ATTR_TRUNCATE};
-    return found == VEV_ATTR_NOT_FOUND && !WriteStored(id, former, value.data()) ? status : VEV_ATTR_GONE;
+    return (isPart || found == VEV_ATTR_NOT_FOUND) && !Store(id, former) ? status : VEV_ATTR_GONE;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)

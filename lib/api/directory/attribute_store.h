@@ -49,11 +49,20 @@ public:
     bool HasAnswered() const { return m_answered; }
 
 private:
+    /// Strings are in the server's character set.
+    struct StoredValue {
+        uint32_t type = VEV_ATTR_NONE;
+        std::string bytes;
+        bool operator==(const StoredValue&) const = default;
+    };
+
     template <typename Request, typename Answer>
     Status Call(const rpc::Procedure& procedure, const Request& in, const Answer& out, Retry retry = Retry::Once);
-    /// Strings are in the server's character set.
     Status ReadStored(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
     Status WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
+    /// The whole value.
+    Status Load(const VEV_ATTR_ID& id, StoredValue& value);
+    Status Store(const VEV_ATTR_ID& id, const StoredValue& value);
 
     AttributeOwner m_owner;
     bool m_answered = false;

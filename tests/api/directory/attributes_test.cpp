@@ -10,6 +10,7 @@ namespace {
 using namespace std::string_literals;
 
 constexpr VEV_ATTR_ID kId{2, 1};
+constexpr lab::Target kDescribeAttribute{9004, 45};
 
 class Attributes : public DirectoryTest {
 protected:
@@ -120,6 +121,25 @@ TEST_F(Attributes, NoPartOfAFailedReplacementStays)
         Write(kId, former, VEV_ATTR_BINARY);
     };
     SweepChanges(contents, {{"replace", replace, startWithValue}, {"create", replace, start}});
+}
+
+TEST_F(Attributes, WhatSomebodyElseStoresMeanwhileIsNeitherMixedNorRemoved)
+{
+    const std::string theirs = "stored by a colleague";
+    // Each request answers in turn that there is no value, as if theirs had been stored right after it.
+    for (const lab::Target request : {kDescribeAttribute, kDeleteAttribute}) {
+        const auto replace = [&](size_t size, VEV_STATUS status) {
+            EXPECT_EQ(Write(kId, theirs, VEV_ATTR_BINARY, VEV_ATTR_TRUNCATE), VEV_OK);
+            lab.FailNext(request, VEV_ATTR_NOT_FOUND);
+            if (status)
+                lab.FailNext(kWriteAttribute, status);
+            EXPECT_EQ(Write(kId, std::string(size, 'x'), VEV_ATTR_BINARY, VEV_ATTR_REPLACE), status);
+            return Read(kId);
+        };
+        EXPECT_EQ(replace(3, VEV_OK), "xxx");
+        EXPECT_EQ(replace(3, VEV_DV_BUSY), theirs);
+        EXPECT_EQ(replace(5000, VEV_DV_BUSY), theirs);
+    }
 }
 
 TEST_F(Attributes, WordsAreBigEndianOnTheWire)
