@@ -20,9 +20,11 @@ public:
     explicit Adapter(std::string_view name)
     {
         SetName(name);
-        // While the directory cannot say who administers the object, everybody would seem to have no rights.
-        if (wire::IsOutage(m_driver.ObjectErrorCode()) && !m_driver.IsAnAdministrator())
-            throw DirectoryError(m_driver.ObjectErrorCode(), m_driver.ErrorString());
+        // While the directory cannot say who administers the object, everybody would seem to have no rights. It goes on
+        // answering for an object whose server is down and so tells no revision.
+        const int32_t code = m_driver.ObjectErrorCode();
+        if (wire::IsOutage(code) && (code > VEV_TRANSPORT_ERROR || m_driver.ServerRevision()))
+            throw DirectoryError(code, m_driver.ErrorString());
     }
 
     void SetName(std::string_view name) override { (m_driver.*kSetName)(name); }

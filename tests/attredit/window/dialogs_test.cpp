@@ -101,11 +101,27 @@ TEST_F(Editor, ABusyDirectoryDoesNotTakeTheAdministratorsRights)
 {
     constexpr lab::Target kTestMembership{15, 9};
     Store({kString, "kept\0"s});
-    lab.FailNext(kTestMembership, VEV_DV_BUSY);
-    LaunchOn("");
-    Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
-    AwaitDocument();
-    EXPECT_EQ(frame.StatusPanes()[3], "Write");
+    for (const bool answers : {true, false}) {
+        if (answers)
+            lab.FailNext(kTestMembership, VEV_DV_BUSY);
+        else
+            lab.IgnoreNext(kTestMembership, {.times = 2});
+        LaunchOn("");
+        Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
+        AwaitDocument();
+        EXPECT_EQ(frame.StatusPanes()[3], "Write");
+        Exit();
+    }
+}
+
+TEST_F(Editor, AServiceCanBeEditedWhileItsServerIsDown)
+{
+    constexpr char kManuals[] = "Manuals@Support@Acme";
+    lab.SetServerUp("S2", false);
+    Start("/n"s + kManuals + " /t:s");
+    Type("new");
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(kSample, kManuals), Value(kString, "new\0"s));
 }
 
 TEST_F(Editor, AMissingLanguageLibraryStopsIt)
