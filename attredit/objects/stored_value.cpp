@@ -88,11 +88,12 @@ void WriteValue(CAttrObject& object, const AttributeKey& key, const StoredValue&
     const DirectoryError error = WriteErrorOf(object);
     if (keepsType)
         throw error;
-    // After a deletion, what is there now is a part of the new value or somebody else's.
+    // What is there now may be somebody else's, and stays.
     if (object.GetAttribute(key)) {
-        if (!isFree)
-            throw error;
-        throw former ? LossOfValue() : DirectoryError(error.Code(), appfw::LoadText(IDS_VALUE_IN_PART));
+        if (former && isFree)
+            throw LossOfValue();
+        const bool isPart = !former && object.GetAttributeByteSize() < static_cast<int>(value.bytes.size());
+        throw isPart ? DirectoryError(error.Code(), appfw::LoadText(IDS_VALUE_IN_PART)) : error;
     }
     if (former && (object.GetErrorCode() != VEV_ATTR_NOT_FOUND || !Write(object, key, *former)))
         throw LossOfValue();

@@ -211,6 +211,23 @@ TEST_F(Editor, ALostValueIsNotCalledAnOrdinaryFailure)
     EXPECT_EQ(Stored().second.size(), 3000 * sizeof(int32_t));
 }
 
+TEST_F(Editor, ARefusedSaveLeavesWhatSomebodyElseHasStored)
+{
+    Start("/t:s");
+    Type("mine");
+    const Value theirs{kString, "stored by a colleague\0"s};
+    Store(theirs);
+    // As if it had been stored right after the editor looked.
+    for (const uint16_t describe : {60, 45})
+        lab.FailNext({9004, describe}, VEV_ATTR_NOT_FOUND);
+    lab.FailNext(kWriteAttribute, VEV_DV_ACCESS_DENIED);
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_THAT(test::AnswerMessageBox(), Not(HasSubstr("may")));
+    EXPECT_EQ(Stored(), theirs);
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Value(kString, "mine\0"s));
+}
+
 TEST_F(Editor, SavingPutsBackWhatAnImportHasLost)
 {
     Store({kRaw, "old"});
