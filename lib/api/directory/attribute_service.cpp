@@ -1,5 +1,7 @@
 #include "lib/api/directory/attribute_store.h"
 
+#include <windows.h>
+
 namespace api {
 namespace {
 
@@ -12,12 +14,20 @@ constexpr rpc::Procedure kScan{kAttributes, 46, 75_ticks};
 constexpr rpc::Procedure kDescribeFully{kAttributes, 60, 75_ticks};
 
 constexpr size_t kMostIdsPerPage = 30;
+constexpr int kMostAttempts = 5;
+constexpr int kLongestPause = 200;
 
 uint32_t ChunkCount(uint32_t type, uint32_t remaining)
 {
     constexpr uint32_t kMostWords = 1000;
     constexpr uint32_t kMostBytes = 4096;
     return std::min(remaining, type == VEV_ATTR_INTEGER ? kMostWords : kMostBytes);
+}
+
+/// Whether it travels in several requests.
+bool IsLong(uint32_t type, uint32_t count)
+{
+    return ChunkCount(type, count) < count;
 }
 
 } // namespace
@@ -111,8 +121,21 @@ Status AttributeService::Load(const VEV_ATTR_ID& id, StoredValue& value)
 Status AttributeService::Store(const VEV_ATTR_ID& id, const StoredValue& value)
 {
     const uint32_t count = value.bytes.size() / ElementSize(value.type);
-    Transfer transfer{value.type, 0, count, VEV_ATTR_TRUNCATE};
-    return WriteStored(id, transfer, value.bytes.data());
+    for (int attempts = kMostAttempts;; --attempts) {
+        Transfer transfer{value.type, 0, count, VEV_ATTR_TRUNCATE};
+        const Status status = WriteStored(id, transfer, value.bytes.data());
+        if (!IsLong(value.type, count) || (status && status != VEV_ATTR_BAD_OFFSET) || attempts == 1)
+            return status;
+        // Another long value that is stored at the same time may have cut this one off or come between its pieces.
+        // Whoever is the last to look then stores his again.
+        StoredValue stored;
+        if (!status && (Load(id, stored) || stored == value))
+            return VEV_OK;
+        // The other client sees the same, and they must not go on in step.
+        LARGE_INTEGER now;
+        QueryPerformanceCounter(&now);
+        Sleep(now.QuadPart % kLongestPause);
+    }
 }
 
 Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer)
@@ -137,8 +160,7 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
     }
 
     // Unless it is the first pieces of a long value, what is there now is somebody else's.
-    const bool isLong = ChunkCount(transfer.type, transfer.count) < transfer.count;
-    const bool isPart = !found && isLong && value.bytes.starts_with(left.bytes);
+    const bool isPart = !found && IsLong(transfer.type, transfer.count) && value.bytes.starts_with(left.bytes);
     if (isNew && isPart)
         Delete(id);
     if (isNew || (!found && !isPart))

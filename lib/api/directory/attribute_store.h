@@ -37,7 +37,8 @@ public:
     Status Read(const VEV_ATTR_ID& id, Transfer& transfer, char* buffer);
     Status Write(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
     /// The interface has no such procedure, so this deletes and writes. When the write fails, the former value is put
-    /// back, unless somebody else has stored one; VEV_ATTR_GONE if that fails too.
+    /// back, unless somebody else has stored one; VEV_ATTR_GONE if that fails too. Of two values that are stored at the
+    /// same time the later one stands whole.
     Status Replace(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
     Status Delete(const VEV_ATTR_ID& id);
     /// Fills the type, the size and the count.

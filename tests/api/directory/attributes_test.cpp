@@ -1,6 +1,9 @@
+#include "platform/base/sync.h"
 #include "tests/api/directory/directory_test.h"
 #include "tests/support/change_sweep.h"
 #include "tests/support/fenced.h"
+
+#include <windows.h>
 
 #include <numeric>
 
@@ -139,6 +142,26 @@ TEST_F(Attributes, WhatSomebodyElseStoresMeanwhileIsNeitherMixedNorRemoved)
         EXPECT_EQ(replace(3, VEV_OK), "xxx");
         EXPECT_EQ(replace(3, VEV_DV_BUSY), theirs);
         EXPECT_EQ(replace(5000, VEV_DV_BUSY), theirs);
+    }
+}
+
+TEST_F(Attributes, TheLaterOfTwoLongValuesStandsWhole)
+{
+    const auto store = [this](char content) {
+        return base::StartThread([this, content] {
+            VEV_DV_SESS own;
+            VevStartDvSession(nullptr, VEV_CHARSET_LATIN1, nullptr, &own);
+            uint32_t offset = 0, flags = VEV_ATTR_REPLACE;
+            VevSetSDvAttr(&own, owner, VEV_CLASS_USER, &kId, VEV_ATTR_BINARY, &offset, 10'000,
+                          std::string(10'000, content).data(), &flags);
+            VevEndDvSession(&own);
+        });
+    };
+    for (int round = 0; round < 40; ++round) {
+        for (const base::KernelHandle& thread : {store('a'), store('b')})
+            WaitForSingleObject(thread.Get(), INFINITE);
+        const std::string value = Read(kId, 20'000);
+        ASSERT_TRUE(value == std::string(10'000, value[0])) << value.size() << ' ' << value[0] << value.back();
     }
 }
 
