@@ -42,8 +42,15 @@ protected:
 
     void TearDown() override
     {
-        if (program && !HasFailure())
-            Exit();
+        if (!program)
+            return;
+        if (!HasFailure())
+            return Exit();
+        // An editor that is ended by force leaves its class registered, and a later test would be given a dead server.
+        if (const auto left = Window::Find("Dirvale Attribute Editor")) {
+            PostThreadMessageA(GetWindowThreadProcessId(left->Handle(), nullptr), WM_QUIT, 0, 0);
+            program->ExitCode();
+        }
     }
 
     void Launch(const std::string& switches) { program.emplace("C:\\Orvex\\ATTREDIT.exe", "AttrEdit " + switches); }
