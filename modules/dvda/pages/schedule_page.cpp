@@ -42,9 +42,8 @@ CDvdaSchedulePage::CDvdaSchedulePage(CZelDVDADoc& document) : CDvdaPage(IDD_SCHE
     ModifiedBy(kQuietEdits);
     OnChange(IDC_DAILY, &CDvdaSchedulePage::CopyDailyHour);
     OnClick(IDC_REBUILD_NOW, &CDvdaSchedulePage::RebuildNow);
-    OnClick(IDC_HALT_REBUILD, [this] { WasSet(m_document.DvdaSetStringAttr(kRequested, Setting::HaltRebuild)); });
-    OnClick(IDC_RESTART_ENUMERATION,
-            [this] { WasSet(m_document.DvdaSetStringAttr(kRequested, Setting::RestartEnumeration)); });
+    OnClick(IDC_HALT_REBUILD, [this] { LeaveRequest(Setting::HaltRebuild); });
+    OnClick(IDC_RESTART_ENUMERATION, [this] { LeaveRequest(Setting::RestartEnumeration); });
 }
 
 void CDvdaSchedulePage::DoDataExchange(appfw::DataExchange& data)
@@ -123,6 +122,12 @@ void CDvdaSchedulePage::CopyDailyHour()
         SetItemText(edit, HourText(m_hours.front()));
 }
 
+void CDvdaSchedulePage::LeaveRequest(Setting request)
+{
+    if (WasSet(m_document.VerifyName()))
+        WasSet(m_document.DvdaSetStringAttr(kRequested, request));
+}
+
 void CDvdaSchedulePage::RebuildNow()
 {
     for (const auto& [radio, request] : kStartupRebuilds) {
@@ -138,6 +143,8 @@ void CDvdaSchedulePage::RebuildNow()
 
 void CDvdaSchedulePage::RebuildAtNextStart(Setting request)
 {
+    if (!WasSet(m_document.VerifyName()))
+        return;
     auto others =
         kStartupRebuilds | std::views::values | std::views::filter([request](Setting each) { return each != request; });
     if (std::ranges::any_of(others, [this](Setting other) { return m_document.DvdaAttrExists(other) == VEV_OK; }) &&

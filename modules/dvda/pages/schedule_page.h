@@ -18,6 +18,7 @@ private:
     void ExchangeHour(appfw::DataExchange& data, size_t day);
     void EnableControls() const;
     void CopyDailyHour();
+    void LeaveRequest(Setting request);
     void RebuildNow();
     void RebuildAtNextStart(Setting request);
 

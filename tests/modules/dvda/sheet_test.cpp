@@ -390,8 +390,14 @@ TEST_F(DvdaSheet, StoresNothingForTheServiceThatHasGotTheName)
     const StoredValues other = Everything(kSatellite);
     const Window sheet = Open(kMaster, "Exclusions");
     AddExclusion(sheet, "*", "TEMP", "ORG1");
+    sheet.ShowTab("Rebuild / Schedule");
+    sheet.Click(IDC_FROM_REGENERATED);
     ASSERT_TRUE(OpenService(kMaster).RemoveDirvaleService(kMaster));
     ASSERT_EQ(VevAddDvNickname(kMaster, kSatellite), 0);
+    for (const UINT request : {IDC_HALT_REBUILD, IDC_RESTART_ENUMERATION, IDC_REBUILD_NOW}) {
+        sheet.Click(request);
+        EXPECT_THAT(AnswerMessageBox(), StartsWith("Error 1013 setting attribute."));
+    }
     sheet.Click(IDOK);
     EXPECT_THAT(AnswerMessageBox(), HasSubstr("could not be stored (error 1013)"));
     EXPECT_EQ(Everything(kSatellite), other);
