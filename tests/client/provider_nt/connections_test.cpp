@@ -78,6 +78,9 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
     }
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty()) << "its password is no attempt at the user's own";
     EXPECT_EQ(network.Connect("LPT2", "\\\\Ann\\laser", kPrinter), DWORD{WN_BAD_NETNAME});
+    lab.FailNext({15, 0}, VEV_DV_UNAVAILABLE);
+    EXPECT_EQ(WNetAddConnection2A(resource.Get(), right.c_str(), nullptr, 0), 0u) << "after one busy answer";
+    network.Cancel("F:");
 
     lab.IgnoreNext(kVerifyPassword, kAlways);
     EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
