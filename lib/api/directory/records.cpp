@@ -68,24 +68,25 @@ void ReadBody(wire::Reader& reader, uint16_t type, StoredRecord& stored)
         record.bytes.count = stored.bytes.size();
 }
 
-/// Whether the record that is there is the one that was sent, and not one that somebody else has added.
-bool IsOwn(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& sent, const Password& password)
+/// VEV_OK when the record that is there is the one that was sent, and not one that somebody else has added.
+Status ProveOwn(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_RECORD& sent, const Password& password)
 {
+    const auto check = [](bool isSame) { return isSame ? VEV_OK : VEV_DV_EXISTS; };
     StoredRecord stored;
-    if (ReadRecord(session, key, stored))
-        return false;
+    if (const Status status = ReadRecord(session, key, stored))
+        return status;
     switch (sent.kind) {
     case VEV_KIND_USER:
-        return !VerifyPassword(session, key.name, password, VEV_LOGIN_PASSWORD);
+        return VerifyPassword(session, key.name, password, VEV_LOGIN_PASSWORD);
     case VEV_KIND_SERVICE:
-        return !VerifyPassword(session, key.name, password, kServicePassword);
+        return VerifyPassword(session, key.name, password, kServicePassword);
     case VEV_KIND_LIST:
-        return base::TextIn(stored.record.list.description) == base::TextIn(sent.list.description);
+        return check(base::TextIn(stored.record.list.description) == base::TextIn(sent.list.description));
     case VEV_KIND_NICKNAME:
         // The directory spells the target its own way.
-        return stored.record.nickname.hash == sent.nickname.hash;
+        return check(stored.record.nickname.hash == sent.nickname.hash);
     default:
-        return std::ranges::equal(stored.bytes, std::span(sent.bytes.data, sent.bytes.count));
+        return check(std::ranges::equal(stored.bytes, std::span(sent.bytes.data, sent.bytes.count)));
     }
 }
 
@@ -125,11 +126,18 @@ Status AddRecord(VEV_DV_SESS* session, const RecordKey& key, const VEV_ASSOC_REC
     // Our own request may only have made a record that is missing now and is there afterwards. A name can also be taken
     // by an object of another class, which leaves the record missing.
     StoredRecord existing;
-    const bool isMissing = ReadRecord(session, key, existing) == VEV_DV_NOT_FOUND;
-    return ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}), [&](Status status) {
-        return (status == VEV_DV_EXISTS || wire::IsOutage(status)) && isMissing &&
-               IsOwn(session, key, record, password);
-    });
+    const Status before = ReadRecord(session, key, existing);
+    Status proof = VEV_DV_EXISTS;
+    const auto isMade = [&](Status refusal) {
+        if (before == VEV_DV_NOT_FOUND && (refusal == VEV_DV_EXISTS || wire::IsOutage(refusal)))
+            proof = ProveOwn(session, key, record, password);
+        else if (before)
+            proof = before;
+        return proof == VEV_OK;
+    };
+    const Status status = ChangeDirectory(session, kAddRecord, rpc::In(key, password, OutgoingRecord{record}), isMade);
+    // Without a proof it may be ours, and a caller who heard that it exists would leave it for somebody else's.
+    return status == VEV_DV_EXISTS && wire::IsOutage(proof) ? VEV_TIMED_OUT : status;
 }
 
 Status DeleteRecord(VEV_DV_SESS* session, const RecordKey& key)

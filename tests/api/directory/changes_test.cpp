@@ -117,6 +117,18 @@ TEST_F(Changes, LeaveTheGroupThatSomebodyElseMadeElsewhere)
     EXPECT_EQ(VevAddSDvGroup(session, "G@N", "S1", ""), VEV_DV_GROUP_EXISTS);
 }
 
+TEST_F(Changes, WhatMayBeOursIsNotCalledSomebodyElses)
+{
+    // The name is looked up before the request, and what stands there after it.
+    for (const uint32_t busy : {0, 1}) {
+        lab.Reset();
+        lab.LogIn();
+        lab.DelayNext(kAddRecord);
+        lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE, {.skip = busy});
+        EXPECT_EQ(VevAddSDvList(session, "Team@Sales@Acme", ""), VEV_TIMED_OUT);
+    }
+}
+
 TEST_F(Changes, HalfAUserThatStaysIsNotCalledRefused)
 {
     // The second record is the profile.
