@@ -127,20 +127,23 @@ TEST_F(Capture, WithoutATimeOutTheDocumentLastsUntilItIsEndedOrThePortIsGivenBac
 
 TEST_F(Capture, ALogoutQueuesWhatWasPrintedAsTheUserWantedItAndForgetsHow)
 {
-    RunProfile("SETPRINT LPT2 Laser /nb\nSETPRINT LPT2 Laser /b:Confidential");
+    RunProfile("SETPRINT LPT2 Laser /nb");
+    ASSERT_TRUE(Print("no secret"));
+    RunProfile("SETPRINT LPT2 Laser /b:Confidential");
     const std::string data = Sample(60'000);
     ASSERT_TRUE(Print(data));
     ASSERT_EQ(VevPcLogout(), 0);
-    AwaitQueued(1);
-    EXPECT_TRUE(DataOf(1) == data);
+    AwaitQueued(2);
+    EXPECT_TRUE(DataOf(2) == data);
 
     lab.LogIn();
-    EXPECT_STREQ(InfoOf(1).bannerText, "Confidential");
+    EXPECT_EQ(InfoOf(1).banner, 0);
+    EXPECT_STREQ(InfoOf(2).bannerText, "Confidential");
     ASSERT_EQ(VevSetPrinterMapping("LPT2", "Laser"), 0);
     ASSERT_TRUE(Print("the next user's"));
     EXPECT_EQ(VevDeletePrinterMapping("LPT2"), 0);
-    AwaitQueued(2);
-    EXPECT_STREQ(InfoOf(2).bannerText, "(input)");
+    AwaitQueued(3);
+    EXPECT_STREQ(InfoOf(3).bannerText, "(input)");
 }
 
 TEST_F(Capture, AProfileConnectsAPortByTheQueuesWindowsPath)
