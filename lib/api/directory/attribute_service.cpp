@@ -30,6 +30,12 @@ bool IsLong(uint32_t type, uint32_t count)
     return ChunkCount(type, count) < count;
 }
 
+/// Whether somebody else stored another value between two pieces of this one.
+bool IsCutOff(Status status)
+{
+    return status == VEV_ATTR_BAD_OFFSET || status == VEV_ATTR_WRONG_TYPE;
+}
+
 } // namespace
 
 template <typename Request, typename Answer>
@@ -108,28 +114,32 @@ Status AttributeService::Write(const VEV_ATTR_ID& id, Transfer& transfer, const 
 
 Status AttributeService::Load(const VEV_ATTR_ID& id, StoredValue& value)
 {
-    VEV_ATTR_INFO info{};
-    if (const Status status = Describe(id, info))
-        return status;
-    value = {info.type, std::string(info.size, 0)};
-    Transfer transfer{.type = info.type, .count = info.size / ElementSize(info.type)};
-    const Status status = transfer.count ? ReadStored(id, transfer, value.bytes.data()) : VEV_OK;
-    value.bytes.resize(transfer.count * ElementSize(info.type));
-    return status;
+    for (int attempts = kMostAttempts;; --attempts) {
+        VEV_ATTR_INFO info{};
+        if (const Status status = Describe(id, info))
+            return status;
+        value = {info.type, std::string(info.size, 0)};
+        Transfer transfer{.type = info.type, .count = info.size / ElementSize(info.type)};
+        const Status status = transfer.count ? ReadStored(id, transfer, value.bytes.data()) : VEV_OK;
+        value.bytes.resize(transfer.count * ElementSize(info.type));
+        if (!IsCutOff(status) || attempts == 1)
+            return status;
+    }
 }
 
-Status AttributeService::Store(const VEV_ATTR_ID& id, const StoredValue& value)
+Status AttributeService::Store(const VEV_ATTR_ID& id, const StoredValue& value, int attempts)
 {
     const uint32_t count = value.bytes.size() / ElementSize(value.type);
-    for (int attempts = kMostAttempts;; --attempts) {
+    for (;; --attempts) {
         Transfer transfer{value.type, 0, count, VEV_ATTR_TRUNCATE};
         const Status status = WriteStored(id, transfer, value.bytes.data());
-        if (!IsLong(value.type, count) || (status && status != VEV_ATTR_BAD_OFFSET) || attempts == 1)
+        if (!IsLong(value.type, count) || (status && !IsCutOff(status)) || attempts == 1)
             return status;
-        // Another long value that is stored at the same time may have cut this one off or come between its pieces.
-        // Whoever is the last to look then stores his again.
+        // Another value that is stored at the same time may have cut this one off, come between its pieces or removed
+        // it. Whoever is the last to look then stores his again.
         StoredValue stored;
-        if (!status && (Load(id, stored) || stored == value))
+        const Status found = status ? status : Load(id, stored);
+        if ((found && !IsCutOff(found) && found != VEV_ATTR_NOT_FOUND) || stored == value)
             return VEV_OK;
         // The other client sees the same, and they must not go on in step.
         LARGE_INTEGER now;
@@ -151,7 +161,7 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
     Status status = isNew ? VEV_OK : Delete(id);
     if (status && status != VEV_ATTR_NOT_FOUND && !wire::MayBeDone(status))
         return status;
-    status = Store(id, value);
+    status = Store(id, value, kMostAttempts);
     if (status)
         found = Load(id, left);
     if (!status || (!found && left == value)) {
@@ -165,7 +175,7 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
         Delete(id);
     if (isNew || (!found && !isPart))
         return status;
-    return (isPart || found == VEV_ATTR_NOT_FOUND) && !Store(id, former) ? status : VEV_ATTR_GONE;
+    return (isPart || found == VEV_ATTR_NOT_FOUND) && !Store(id, former, 1) ? status : VEV_ATTR_GONE;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)

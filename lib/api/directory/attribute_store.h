@@ -63,7 +63,8 @@ private:
     Status WriteStored(const VEV_ATTR_ID& id, Transfer& transfer, const char* buffer);
     /// The whole value.
     Status Load(const VEV_ATTR_ID& id, StoredValue& value);
-    Status Store(const VEV_ATTR_ID& id, const StoredValue& value);
+    /// A long value takes more than one attempt only while somebody else stores another.
+    Status Store(const VEV_ATTR_ID& id, const StoredValue& value, int attempts);
 
     AttributeOwner m_owner;
     bool m_answered = false;

@@ -165,6 +165,25 @@ TEST_F(Attributes, TheLaterOfTwoLongValuesStandsWhole)
     }
 }
 
+TEST_F(Attributes, AValueThatSomebodyElseCutsOffIsStoredAgain)
+{
+    const std::string value(10'000, 'x');
+    const std::tuple<lab::Target, VEV_STATUS, size_t> cuts[] = {
+        {kWriteAttribute, VEV_ATTR_WRONG_TYPE, 5},
+        {kWriteAttribute, VEV_ATTR_BAD_OFFSET, 5},
+        {kReadAttribute, VEV_ATTR_BAD_OFFSET, 3},
+        {kDescribeAttribute, VEV_ATTR_NOT_FOUND, 6},
+    };
+    for (const auto& [request, answer, pieces] : cuts) {
+        ASSERT_EQ(Write(kId, value, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK);
+        lab.ClearRequests();
+        lab.FailNext(request, answer, {.skip = 1});
+        EXPECT_EQ(Write(kId, value, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK) << answer;
+        EXPECT_EQ(lab.Requests(kWriteAttribute).size(), pieces) << answer;
+        EXPECT_TRUE(Read(kId, 20'000) == value) << answer;
+    }
+}
+
 TEST_F(Attributes, WordsAreBigEndianOnTheWire)
 {
     owner = "Ann";
