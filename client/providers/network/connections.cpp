@@ -53,12 +53,10 @@ std::optional<uint32_t> DriveNumber(std::string_view local)
     return letter >= 'A' && letter <= 'Z' ? std::optional<uint32_t>(letter - 'A' + 1) : std::nullopt;
 }
 
-/// Also while the directory cannot say, so that one busy answer refuses no connection.
-bool MayBeService(const std::string& name)
+bool IsService(const std::string& name)
 {
-    const VEV_STATUS status =
-        VevGetDvAssocRecord(VEV_RECORD_MAIN, name.c_str(), VEV_CLASS_SERVICE, nullptr, nullptr, nullptr, 0);
-    return status == VEV_OK || wire::IsOutage(status);
+    return VevGetDvAssocRecord(VEV_RECORD_MAIN, name.c_str(), VEV_CLASS_SERVICE, nullptr, nullptr, nullptr, 0) ==
+           VEV_OK;
 }
 
 std::optional<std::string> PathOfDrive(uint32_t drive)
@@ -85,7 +83,7 @@ DWORD ConnectPrinter(const Resource& resource)
     if (!target)
         return WN_NO_NET_OR_BAD_PATH;
     // The printer back end takes any name.
-    if (!MayBeService(target->service) || VevSetPrinterMapping(resource.local.c_str(), target->service.c_str()))
+    if (!IsService(target->service) || VevSetPrinterMapping(resource.local.c_str(), target->service.c_str()))
         return WN_BAD_NETNAME;
     return WN_SUCCESS;
 }
@@ -169,7 +167,7 @@ DWORD AddConnection(const Resource& resource, const ConnectAs& as)
         // Windows offers each path to all networks, and another's server or share can have the name of an object here.
         // The password is that network's then, and must not count as a wrong one here.
         const auto target = TargetOf(resource.remote);
-        if (!target || !MayBeService(target->service))
+        if (!target || !IsService(target->service))
             return WN_BAD_NETNAME;
         if (const DWORD error = as.Check())
             return error;

@@ -69,18 +69,19 @@ TEST_F(Network, AConnectionIsMadeOnlyForTheLoggedInUser)
         EXPECT_EQ(Mapping('F').empty(), result != 0);
         network.Cancel("F:");
     }
-    // Other networks' paths: a share with the name of a service, and the computer of one who is a user here.
+    // Other networks' paths: a share with the name of a service, and the computer of one who is a user here. They must
+    // get them also while the directory is busy.
     lab.ClearRequests();
     for (const char* remote : {"\\\\fileserver\\docs", "\\\\Ann\\c"}) {
         GivenResource<NETRESOURCEW> foreign({.type = kDisk, .remote = remote, .local = "F:"});
         for (const wchar_t* user : {L"ACME\\Ann", L""})
             EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", user), DWORD{WN_BAD_NETNAME}) << remote;
+        lab.FailNext({15, 0}, VEV_DV_UNAVAILABLE, kAlways);
+        EXPECT_EQ(network.Call("NPAddConnection", foreign.Get(), L"secret", L""), DWORD{WN_BAD_NETNAME}) << remote;
+        lab.ClearFaults();
     }
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty()) << "its password is no attempt at the user's own";
     EXPECT_EQ(network.Connect("LPT2", "\\\\Ann\\laser", kPrinter), DWORD{WN_BAD_NETNAME});
-    lab.FailNext({15, 0}, VEV_DV_UNAVAILABLE);
-    EXPECT_EQ(WNetAddConnection2A(resource.Get(), right.c_str(), nullptr, 0), 0u) << "after one busy answer";
-    network.Cancel("F:");
 
     lab.IgnoreNext(kVerifyPassword, kAlways);
     EXPECT_EQ(WNetAddConnection2A(resource.Get(), "wrong", nullptr, 0), DWORD{ERROR_UNEXP_NET_ERR});
