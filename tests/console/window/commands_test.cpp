@@ -54,6 +54,17 @@ protected:
         test::Await("the menu", showsMenu);
         PostMessageA(tree.Handle(), WM_KEYDOWN, key, 0);
         test::Await("the menu to close", std::not_fn(showsMenu));
+        AwaitPosted(tree.Handle());
+    }
+
+    /// The console posts itself that the menu has closed, and a command that a test sends would overtake that.
+    static void AwaitPosted(HWND tree)
+    {
+        // Answered only once the menu has returned.
+        const COLORREF unusedColor = SendMessageA(tree, TVM_GETINSERTMARKCOLOR, 0, 0) + 1;
+        PostMessageA(tree, TVM_SETINSERTMARKCOLOR, 0, unusedColor);
+        test::Await("the posted messages",
+                    [=] { return COLORREF(SendMessageA(tree, TVM_GETINSERTMARKCOLOR, 0, 0)) == unusedColor; });
     }
 
     /// Leaves the text in the label, without Enter.
