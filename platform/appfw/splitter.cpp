@@ -84,18 +84,26 @@ void Splitter::BeginDrag(int grip)
     ShowSizingCursor();
 }
 
-void Splitter::BeginKeyboardSplit()
+void Splitter::PutCursorOnBar() const
 {
     const POINT onBar = ToScreen(Turned({LeftWidth(), Extent().y / 2}));
     SetCursorPos(onBar.x, onBar.y);
+}
+
+void Splitter::BeginKeyboardSplit()
+{
+    PutCursorOnBar();
     BeginDrag(0);
 }
 
 void Splitter::DragByKey(WPARAM key)
 {
     const POINT step = Turned({(key == VK_RIGHT) - (key == VK_LEFT), (key == VK_DOWN) - (key == VK_UP)});
-    if (step.x)
+    if (step.x) {
         MoveBar(LeftWidth() + step.x * kKeyStep);
+        // Windows also reports a mouse that has not moved, and the bar follows it.
+        PutCursorOnBar();
+    }
     if (key == VK_ESCAPE)
         MoveBar(m_widthBeforeDrag);
     if (key == VK_ESCAPE || key == VK_RETURN)

@@ -46,6 +46,7 @@ private:
     int LeftWidth() const;
     void Layout() const;
     void MoveBar(int leftWidth);
+    void PutCursorOnBar() const;
     void BeginDrag(int grip);
     void DragByKey(WPARAM key);
     void EndDrag();
