@@ -11,17 +11,6 @@ HMODULE ThisModule()
     return reinterpret_cast<HMODULE>(&__ImageBase);
 }
 
-void UnregisterOwnClass(const char* name)
-{
-    // A global class is found under any module, so only the address of its procedure tells whose it is.
-    WNDCLASSA found;
-    MEMORY_BASIC_INFORMATION code;
-    if (GetClassInfoA(ThisModule(), name, &found) &&
-        VirtualQuery(reinterpret_cast<void*>(found.lpfnWndProc), &code, sizeof code) &&
-        code.AllocationBase == ThisModule())
-        UnregisterClassA(name, ThisModule());
-}
-
 std::string ModulePath(HMODULE module)
 {
     char path[MAX_PATH];

@@ -21,9 +21,6 @@ Function* FindExport(HMODULE library, const char* name)
 /// The program or library into which this code is linked.
 HMODULE ThisModule();
 
-/// Unregisters a global window class, unless another copy of this library is the one that registered it.
-void UnregisterOwnClass(const char* name);
-
 /// The full path of a loaded module; null means the program.
 std::string ModulePath(HMODULE module = nullptr);
 

@@ -17,15 +17,12 @@ HMODULE setup::Resources()
 
 extern "C" BOOL WINAPI DllMain(HINSTANCE, DWORD reason, void*)
 {
-    if (reason == DLL_PROCESS_ATTACH) {
-        g_resources = LoadResourceLibrary("ORXCLIR.DLL");
-        if (!g_resources)
-            return FALSE;
-        setup::RegisterGauge();
-    } else if (reason == DLL_PROCESS_DETACH && g_resources) {
-        setup::UnregisterGauge();
-        FreeLibrary(g_resources);
-    }
+    if (reason != DLL_PROCESS_ATTACH)
+        return TRUE;
+    g_resources = LoadResourceLibrary("ORXCLIR.DLL");
+    if (!g_resources)
+        return FALSE;
+    setup::RegisterGauge();
     return TRUE;
 }
 

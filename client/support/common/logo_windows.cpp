@@ -149,10 +149,4 @@ void RegisterLogoClasses()
     Register<kTitle>();
 }
 
-void UnregisterLogoClasses()
-{
-    base::UnregisterOwnClass(kLogo.name);
-    base::UnregisterOwnClass(kTitle.name);
-}
-
 } // namespace common

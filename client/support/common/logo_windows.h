@@ -4,6 +4,5 @@
 namespace common {
 
 void RegisterLogoClasses();
-void UnregisterLogoClasses();
 
 } // namespace common

@@ -19,22 +19,15 @@ HMODULE support::Resources()
 
 extern "C" BOOL WINAPI DllMain(HINSTANCE instance, DWORD reason, void*)
 {
-    if (instance != base::ThisModule())
+    if (instance != base::ThisModule() || reason != DLL_PROCESS_ATTACH)
         return TRUE;
-    if (reason == DLL_PROCESS_ATTACH) {
-        if (!VevIsLibraryLoadAllowed("ORXSUP32"))
-            return FALSE;
-        g_resources = LoadResourceLibrary(support::kResourceLibrary);
-        if (!g_resources)
-            return FALSE;
-        support::RegisterSpinButton();
-        support::RegisterListBox();
-    } else if (reason == DLL_PROCESS_DETACH && g_resources) {
-        // The network providers load and free this library; a class left behind would point into freed code.
-        base::UnregisterOwnClass(VEV_SPIN_BUTTON_CLASS);
-        base::UnregisterOwnClass(VEV_DVDA_LIST_CLASS);
-        FreeLibrary(g_resources);
-    }
+    if (!VevIsLibraryLoadAllowed("ORXSUP32"))
+        return FALSE;
+    g_resources = LoadResourceLibrary(support::kResourceLibrary);
+    if (!g_resources)
+        return FALSE;
+    support::RegisterSpinButton();
+    support::RegisterListBox();
     return TRUE;
 }
 

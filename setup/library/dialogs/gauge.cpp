@@ -98,9 +98,4 @@ void RegisterGauge()
     RegisterClassA(&gauge);
 }
 
-void UnregisterGauge()
-{
-    base::UnregisterOwnClass(kGaugeClass);
-}
-
 } // namespace setup

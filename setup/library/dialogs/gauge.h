@@ -21,6 +21,5 @@ constexpr UINT kGaugeColorRequest = 0x0019;
 constexpr WORD kGaugeColorKind = 100;
 
 void RegisterGauge();
-void UnregisterGauge();
 
 } // namespace setup

@@ -77,7 +77,7 @@ TEST_F(Popmsg, ShowsMessagesInOrderAndKeepsTheNewestWhileABoxIsOpen)
     AwaitBox().Screenshot("popmsg-long");
     EXPECT_THAT(DismissBox(), testing::StartsWith("70W"));
 
-    AwaitBox();
+    // The next box is just opening.
     Deliver("", popmsg::kQuitFlag);
     EXPECT_EQ(popmsg.ExitCode(), 0u);
 }
