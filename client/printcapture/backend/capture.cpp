@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <utility>
 
 namespace psb {
 namespace {
@@ -107,22 +108,19 @@ VEV_STATUS StartCapture(uint32_t port, VEV_PSB_SLOT& slot, const char* printer)
 {
     if (slot.redirected && !IsServed(port))
         RestoreDevice(port, slot);
-    if (!slot.redirected) {
-        // The last document of an earlier capture may still be on its way to the printer of that time.
-        if (!Await(kBusyPause, [&] { return IsReady(port, slot); }))
-            return VEV_PSB_NO_REDIRECTOR;
-        if (!DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PipeDevice(port)))
-            return VEV_PSB_BAD_PORT;
-        const std::string former(base::TextIn(slot.printer));
-        base::CopyText(slot.printer, printer ? printer : former);
-        slot.redirected = true;
-        if (!Signal(port, slot, VEV_PSB_SIGNAL_START)) {
-            RestoreDevice(port, slot);
-            base::CopyText(slot.printer, former);
-            return VEV_PSB_NO_REDIRECTOR;
-        }
-    } else if (printer) {
-        base::CopyText(slot.printer, printer);
+    // The last document of an earlier capture may still be on its way to the printer of that time.
+    if (!slot.redirected && !Await(kBusyPause, [&] { return IsReady(port, slot); }))
+        return VEV_PSB_NO_REDIRECTOR;
+    // Somebody may have removed the definition of a port that is captured.
+    const bool isDefined = slot.redirected && LeadsToPipe(port);
+    if (!isDefined && !DefineDosDeviceA(DDD_RAW_TARGET_PATH, DeviceName(port), PipeDevice(port)))
+        return VEV_PSB_BAD_PORT;
+    const std::string former(base::TextIn(slot.printer));
+    base::CopyText(slot.printer, printer ? printer : former);
+    if (!std::exchange(slot.redirected, true) && !Signal(port, slot, VEV_PSB_SIGNAL_START)) {
+        RestoreDevice(port, slot);
+        base::CopyText(slot.printer, former);
+        return VEV_PSB_NO_REDIRECTOR;
     }
     // By then the redirector has opened its pipe.
     Await(kStartPause, [&] { return IsReady(port, slot); });

@@ -26,12 +26,13 @@ void Job::NotePrinter()
 {
     const std::scoped_lock lock(m_lock);
     char name[VEV_PSB_TEXT_SIZE];
-    const std::string user = client::LoggedInUser();
-    if (!PsbGetQueue(m_port, name) || (name == m_printerName && user == m_user))
+    if (!PsbGetQueue(m_port, name))
+        return;
+    const Destination destination{name, client::LoggedInUser(), DocumentName()};
+    if (destination == m_destination)
         return;
     End();
-    m_printerName = name;
-    m_user = user;
+    m_destination = destination;
 }
 
 void Job::Write(const std::function<std::span<char>()>& take)
@@ -64,12 +65,12 @@ void Job::Begin()
 void Job::OpenDocument()
 {
     HANDLE printer = nullptr;
-    if (!OpenPrinterA(m_printerName.data(), &printer, nullptr))
+    if (!OpenPrinterA(m_destination.printer.data(), &printer, nullptr))
         return ReportFailure("Open printer %s returned %d.\r\n");
     m_printer.Reset(printer);
 
     // Wine's ANSI form replaces the reason for a failure with ERROR_INVALID_PARAMETER.
-    std::wstring name = base::Widen(DocumentName());
+    std::wstring name = base::Widen(m_destination.documentName);
     wchar_t output[] = L"NET:";
     DOC_INFO_1W document{name.data(), output, nullptr};
     m_number = StartDocPrinterW(printer, 1, reinterpret_cast<BYTE*>(&document));
@@ -82,10 +83,11 @@ void Job::OpenDocument()
 void Job::ReportFailure(const char* format) const
 {
     const int error = GetLastError();
-    OrvexLogError(base::Format(format, m_printerName.c_str(), error).c_str(), VEV_EVENT_PRINT_ERROR);
+    OrvexLogError(base::Format(format, m_destination.printer.c_str(), error).c_str(), VEV_EVENT_PRINT_ERROR);
     // The program that writes to the port does not learn of it.
     const base::Library texts(LoadResourceLibrary("ORXPRNR.DLL"));
-    const std::string target = m_printerName.empty() ? base::Format("LPT%u", m_port + 1) : m_printerName;
+    const std::string target =
+        m_destination.printer.empty() ? base::Format("LPT%u", m_port + 1) : m_destination.printer;
     VevSendLocalMsg(
         base::Format(base::LoadText(texts.Get(), IDS_DOCUMENT_FAILED).c_str(), target.c_str(), error).c_str());
 }

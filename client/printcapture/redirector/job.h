@@ -22,7 +22,7 @@ public:
     HANDLE Started() const { return m_started.Get(); }
 
     /// Notes the port's printer, which the back end forgets as soon as the port is given back. A document that is open
-    /// for another one, or for a former user, ends.
+    /// for another one, with other settings or for a former user, ends.
     void NotePrinter();
     /// Prints what `take` gets from a client that is waiting with it. Begins a document when none is open, or when a
     /// program has ended the last one. Without a printer the data is dropped.
@@ -36,6 +36,14 @@ public:
     void Abandon();
 
 private:
+    /// What the data of one document has in common.
+    struct Destination {
+        std::string printer;
+        std::string user;
+        std::string documentName;
+        bool operator==(const Destination&) const = default;
+    };
+
     void Begin();
     void OpenDocument();
     /// Of the last error, in the event log and to the user. `format` takes the printer and the error.
@@ -47,8 +55,7 @@ private:
     std::atomic<bool> m_isOpen = false;
 
     base::CriticalSection m_lock;
-    std::string m_printerName;
-    std::string m_user;
+    Destination m_destination;
     /// Empty when the document could not be started.
     base::Handle<HANDLE, ClosePrinter> m_printer;
     DWORD m_number = 0;

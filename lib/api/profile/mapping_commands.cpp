@@ -152,11 +152,7 @@ Result MapPrinter(Run& run, const std::string& port, const PrinterArguments& arg
     // This replaces a mapping, which stays when it fails.
     if (const Status status = VevSetPrinterMapping(port.c_str(), arguments.queue.c_str()))
         return fail(Text(IDS_PROFILE_NOT_CONNECTED, status, arguments.queue.c_str()));
-    const std::string settings = ApplyPrintSettings(arguments);
-    // They, and the queue, are for the next document.
-    if (const base::LateCall<decltype(PsbSetCounter)> setCounter(VEV_PSB_LIBRARY, "PsbSetCounter"); setCounter)
-        setCounter(arguments.port - 1, 0);
-    return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + settings);
+    return run.Show(VEV_CMD_SETPRINT, port, arguments.queue + ApplyPrintSettings(arguments));
 }
 
 } // namespace

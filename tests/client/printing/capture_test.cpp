@@ -166,6 +166,8 @@ TEST_F(Capture, ALogoutWaitsForADocumentThatIsBeingWritten)
         }
         port.Reset();
     });
+    // As `login /PROCPROF` does.
+    RunProfile("SETPRINT LPT2 Labels@Support@Acme");
     ASSERT_EQ(VevPcLogout(), 0);
     AwaitQueued(1);
     EXPECT_EQ(DataOf(1), "1234");
