@@ -100,6 +100,20 @@ TEST_F(Attributes, TextIsWrittenByNameAndReadByNumberInPieces)
     EXPECT_FALSE(ann.GetAttribute(telephone) || ann.AttributeExists());
 }
 
+TEST_F(Attributes, ARefusedWriteStillChoosesItsAttribute)
+{
+    const AttributeKey phone{.vendor = 0, .number = 2}, room{.vendor = 0, .number = 3}, current{};
+    ann.SetUserName(kAnn);
+    const auto number = ann.ReadAttributeData(phone, 50);
+    lab.FailNext(kReadRecord, VEV_DV_BUSY);
+    EXPECT_FALSE(ann.WriteAttributeData(room, "Room 5", 6, VEV_ATTR_STRING));
+    EXPECT_TRUE(ann.WriteAttributeData(current, "Room 5", 6, VEV_ATTR_STRING));
+    EXPECT_EQ(ann.ReadAttributeData(phone, 50), number);
+    lab.FailNext(kReadRecord, VEV_DV_BUSY);
+    EXPECT_FALSE(ann.WriteAttributeData(room, "Room 6", 6, VEV_ATTR_STRING));
+    EXPECT_EQ(ann.ReadAttributeData(current, 50), "Room 5");
+}
+
 TEST_F(Attributes, BadWritesSendNothing)
 {
     ann.SetUserName(kAnn);

@@ -84,9 +84,21 @@ Status CAttribute::GetAttribute(const AttributeChoice& choice)
     return status ? status : Describe(choice.object);
 }
 
+void CAttribute::Note(const AttributeChoice& choice)
+{
+    const auto [vendor, number] = m_id;
+    if (MeansTheCurrentOne(choice) || Identify(choice) || (m_id.vendor == vendor && m_id.attribute == number))
+        return;
+    m_exists = false;
+    m_info = kAbsent;
+}
+
 Status CAttribute::Select(const AttributeChoice& choice)
 {
-    return MeansTheCurrentOne(choice) ? VEV_OK : GetAttribute(choice);
+    if (!MeansTheCurrentOne(choice))
+        return GetAttribute(choice);
+    // An outage may have kept it from being described.
+    return m_exists || m_id.vendor == kNone ? VEV_OK : Describe(choice.object);
 }
 
 Status CAttribute::SelectForWriting(const AttributeChoice& choice)
@@ -101,7 +113,7 @@ Status CAttribute::SelectForWriting(const AttributeChoice& choice)
 
 Status CAttribute::DeleteAttribute(const AttributeChoice& choice)
 {
-    const Status status = Select(choice);
+    const Status status = MeansTheCurrentOne(choice) ? VEV_OK : GetAttribute(choice);
     return status ? status : VevDeleteSDvAttr(choice.object.session, choice.object.name, choice.object.type, &m_id);
 }
 

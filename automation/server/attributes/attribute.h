@@ -26,6 +26,8 @@ public:
 
     /// Makes the chosen attribute the current one. A name that the view lacks changes nothing.
     Status GetAttribute(const AttributeChoice& choice);
+    /// The same without asking the directory, unless the current one is meant.
+    void Note(const AttributeChoice& choice);
     Status DeleteAttribute(const AttributeChoice& choice);
 
     // The offsets of the data members count bytes, those of the array members elements.

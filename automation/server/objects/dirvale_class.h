@@ -111,6 +111,7 @@ private:
     bool ReadNextNickName(TextBuffer name);
 
     AttributeChoice Choose(const std::string& name, int32_t vendor, int32_t number);
+    Status VerifyChosen(const AttributeChoice& choice);
     bool FinishAttributeStatus(Status status);
 
     int32_t m_status = VEV_OK;

@@ -85,6 +85,15 @@ AttributeChoice CDirvaleClass::Choose(Text name, int32_t vendor, int32_t number)
     return {Address(), m_filter.Filter(), name, vendor, number};
 }
 
+/// VerifyName, after which the attribute is the current one also when that fails: the next call may mean it as such.
+Status CDirvaleClass::VerifyChosen(const AttributeChoice& choice)
+{
+    const Status status = VerifyName();
+    if (status)
+        m_attribute.Note(choice);
+    return status;
+}
+
 bool CDirvaleClass::FinishAttributeStatus(Status status)
 {
     if (status != kMoreFollows && status != kMoreData)
@@ -107,8 +116,9 @@ template <typename... Own>
 auto CDirvaleClass::ChangeChosen(Status (CAttribute::*work)(const AttributeChoice&, Own...))
 {
     return [work](Self& self, Own... own, Text name, int32_t vendor, int32_t number) {
-        const Status status = self.VerifyName();
-        return self.FinishStatus(status ? status : (self.m_attribute.*work)(self.Choose(name, vendor, number), own...));
+        const AttributeChoice choice = self.Choose(name, vendor, number);
+        const Status status = self.VerifyChosen(choice);
+        return self.FinishStatus(status ? status : (self.m_attribute.*work)(choice, own...));
     };
 }
 
@@ -137,10 +147,9 @@ DispatchMembers CDirvaleClass::AttributeMembers()
                        int32_t number, int32_t type) {
             std::string data = DataIn(argument);
             const base::WipeOnExit mayBeAPassword(data.data(), data.size());
-            const Status status = self.VerifyName();
-            return self.FinishStatus(
-                status ? status
-                       : (self.m_attribute.*write)(self.Choose(name, vendor, number), count, offset, data, type));
+            const AttributeChoice choice = self.Choose(name, vendor, number);
+            const Status status = self.VerifyChosen(choice);
+            return self.FinishStatus(status ? status : (self.m_attribute.*write)(choice, count, offset, data, type));
         };
     };
 
