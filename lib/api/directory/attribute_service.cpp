@@ -161,21 +161,25 @@ Status AttributeService::Replace(const VEV_ATTR_ID& id, Transfer& transfer, cons
     Status status = isNew ? VEV_OK : Delete(id);
     if (status && status != VEV_ATTR_NOT_FOUND && !wire::MayBeDone(status))
         return status;
+    const bool mayRemain = wire::MayBeDone(status);
     status = Store(id, value, kMostAttempts);
     if (status)
         found = Load(id, left);
-    if (!status || (!found && left == value)) {
+    // After a refusal, a copy of the directory that lags behind may still show the former value. Where it may really
+    // remain, it is left alone: storing it again could break off in the middle.
+    const bool isFormer = !found && left == former && !mayRemain && !wire::MayBeDone(status);
+    if (!status || (!found && left == value && !isFormer)) {
         transfer.offset += transfer.count;
         return VEV_OK;
     }
 
-    // Unless it is the first pieces of a long value, what is there now is somebody else's.
+    // Unless it is the first pieces of a long value, anything else that is there now is somebody else's.
     const bool isPart = !found && IsLong(transfer.type, transfer.count) && value.bytes.starts_with(left.bytes);
     if (isNew && isPart)
         Delete(id);
-    if (isNew || (!found && !isPart))
+    if (isNew || (!found && !isPart && !isFormer))
         return status;
-    return (isPart || found == VEV_ATTR_NOT_FOUND) && !Store(id, former, 1) ? status : VEV_ATTR_GONE;
+    return (!found || found == VEV_ATTR_NOT_FOUND) && !Store(id, former, 1) ? status : VEV_ATTR_GONE;
 }
 
 Status AttributeService::Delete(const VEV_ATTR_ID& id)

@@ -99,6 +99,25 @@ TEST_F(Attributes, AFailedReplacementPutsTheFormerValueBack)
     EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK) << "deleted, but the answer came too late";
     EXPECT_EQ(Read(kId), "new");
 
+    // A copy of the directory that lags behind still has what is gone.
+    for (const char* next : {"newer", "new"}) {
+        lab.ClearRequests();
+        lab.FailNext(kDeleteAttribute, VEV_ATTR_NOT_FOUND);
+        lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY);
+        EXPECT_EQ(Write(kId, next, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_DV_NO_MEMORY);
+        EXPECT_EQ(lab.Requests(kWriteAttribute).size(), 2u) << "the last one stores the former value";
+    }
+
+    // What was not deleted is not stored again, since that could break off in the middle.
+    const std::string text(5000, 'x');
+    ASSERT_EQ(Write(kId, text, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_OK);
+    lab.IgnoreNext(kDeleteAttribute, {.times = 2});
+    lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY);
+    lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY, {.skip = 1});
+    EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_DV_NO_MEMORY);
+    EXPECT_EQ(Read(kId, 5000), text);
+    lab.ClearFaults();
+
     lab.FailNext(kWriteAttribute, VEV_DV_NO_MEMORY, {.times = 2});
     EXPECT_EQ(Write(kId, "new", VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_ATTR_GONE);
 }
