@@ -151,9 +151,16 @@ VEV_STATUS WINAPI VevAddSDvGroup(VEV_DV_SESS* session, const char* group, const 
         return status;
     // Only a name that is free now can be found taken by our own request.
     ServerName existing;
-    const bool isFree = wire::MeansNoObject(ReadOwnServer(session, name, existing));
-    return ChangeGroup(session, GroupChange::Create, name, home, administering,
-                       [&](Status) { return isFree && IsOwnServer(session, name, home); });
+    const Status before = ReadOwnServer(session, name, existing);
+    const bool isFree = wire::MeansNoObject(before);
+    Status proof = VEV_DV_GROUP_EXISTS;
+    const auto isMade = [&](Status) {
+        proof = isFree ? ReadOwnServer(session, name, existing) : before;
+        return isFree && !proof && base::EqualsNoCase(existing, home);
+    };
+    const Status status = ChangeGroup(session, GroupChange::Create, name, home, administering, isMade);
+    // Without a proof it may be ours, and would be left without administrators.
+    return status == VEV_DV_GROUP_EXISTS && wire::IsOutage(proof) ? VEV_TIMED_OUT : status;
 }
 
 VEV_STATUS WINAPI VevDeleteSDvGroup(VEV_DV_SESS* session, const char* group)

@@ -119,13 +119,20 @@ TEST_F(Changes, LeaveTheGroupThatSomebodyElseMadeElsewhere)
 
 TEST_F(Changes, WhatMayBeOursIsNotCalledSomebodyElses)
 {
-    // The name is looked up before the request, and what stands there after it.
-    for (const uint32_t busy : {0, 1}) {
-        lab.Reset();
-        lab.LogIn();
-        lab.DelayNext(kAddRecord);
-        lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE, {.skip = busy});
-        EXPECT_EQ(VevAddSDvList(session, "Team@Sales@Acme", ""), VEV_TIMED_OUT);
+    constexpr lab::Target kAddGroup{15, 5};
+    const std::pair<lab::Target, std::function<VEV_STATUS()>> creations[] = {
+        {kAddRecord, [&] { return VevAddSDvList(session, "Team@Sales@Acme", ""); }},
+        {kAddGroup, [&] { return VevAddSDvGroup(session, "G@N", "S1", ""); }},
+    };
+    for (const auto& [request, create] : creations) {
+        // The name is looked up before the request, and what stands there after it.
+        for (const uint32_t busy : {0, 1}) {
+            lab.Reset();
+            lab.LogIn();
+            lab.DelayNext(request);
+            lab.FailNext(kReadRecord, VEV_DV_UNAVAILABLE, {.skip = busy});
+            EXPECT_EQ(create(), VEV_TIMED_OUT) << request.procedure;
+        }
     }
 }
 
