@@ -31,9 +31,25 @@ Status TakeServer(const VEV_DV_SESS* session, const char* server, ServerName& co
     return TakeText(session, Conversion::ToAscii, server, copy, VEV_DV_GROUP_TOO_LONG);
 }
 
-Status TakeServiceAndNonce(const VEV_DV_SESS* session, const char* name, ServiceControl& control)
+/// Servers know their services by full names only, and one that they do not know counts as deleted.
+Status TakeService(VEV_DV_SESS* session, const char* name, Name& service)
 {
-    if (const Status status = TakeName(session, name, control.service))
+    if (const Status status = TakeName(session, name, service))
+        return status;
+    StoredRecord stored;
+    if (const Status status = ReadRecord(session, {VEV_CLASS_SERVICE, VEV_RECORD_MAIN, service}, stored)) {
+        // One that only its server still has can be found by its full name.
+        const bool isFull = std::ranges::count(service.View(), '@') == 2;
+        return isFull && wire::MeansNoObject(status) ? VEV_OK : status;
+    }
+    service = stored.fullName;
+    Convert(VEV_CHARSET_LATIN1, Conversion::ToAscii, service.data());
+    return VEV_OK;
+}
+
+Status TakeServiceAndNonce(VEV_DV_SESS* session, const char* name, ServiceControl& control)
+{
+    if (const Status status = TakeService(session, name, control.service))
         return status;
     return VevGetNonce(&control.administrator);
 }
@@ -162,7 +178,7 @@ Status Recreate(VEV_DV_SESS* session, const char* name, const ServiceControl& co
 Status RelocateService(VEV_DV_SESS* session, const char* name, const char* server, const VEV_FIELD_LIST* fields,
                        ServiceControl& control, bool start)
 {
-    if (const Status status = TakeName(session, name, control.service))
+    if (const Status status = TakeService(session, name, control.service))
         return status;
     VEV_ASSOC_RECORD record;
     if (const Status status = ReadMainRecord(session, VEV_CLASS_SERVICE, control.service, record))

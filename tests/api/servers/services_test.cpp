@@ -174,12 +174,33 @@ TEST_F(Services, MoveToAnotherServerWithANewPassword)
 {
     ASSERT_EQ(Add(kFileService), VEV_OK);
     const std::string password = lab.Command("directory.password", kService);
-    ASSERT_EQ(VevRelocateSvc(&session, kService, "S2", nullptr, true), VEV_OK);
+    // The directory completes the name, and the servers do not.
+    ASSERT_EQ(VevRelocateSvc(&session, "archive", "S2", nullptr, true), VEV_OK);
     EXPECT_EQ(RecordedServer(), "S2");
     EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
     EXPECT_THAT(RunningOn("S2"), Contains(kService));
     EXPECT_EQ(State(), VEV_SVC_RUNNING);
     EXPECT_NE(lab.Command("directory.password", kService), password);
+    ASSERT_EQ(VevDeleteSvc(&session, "archive"), VEV_OK);
+    EXPECT_THAT(RunningOn("S2"), Not(Contains(kService)));
+}
+
+TEST_F(Services, LeaveTheirServerWhateverTheirNameMeansToTheDirectory)
+{
+    // The PC's characters lack this letter.
+    constexpr char kAccented[] = "\xC0rchive@Sales@Acme";
+    ASSERT_EQ(VevAddSvc(&session, kAccented, "", "S1", kFileService, nullptr, true), VEV_OK);
+    VEV_DV_SESS pcSession;
+    VevInitDvSession(VEV_CHARSET_PC, nullptr, &pcSession);
+    EXPECT_EQ(VevDeleteSvc(&pcSession, kService), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kAccented)));
+
+    ASSERT_EQ(Add(kFileService), VEV_OK);
+    ASSERT_EQ(VevDeleteSDvSvc(&session, kService), VEV_OK);
+    EXPECT_EQ(VevDeleteSvcOnSvr(&session, "archive", "S1"), VEV_DV_NOT_FOUND);
+    ASSERT_EQ(VevAddSDvNickname(&session, kService, "Ann@Sales@Acme"), VEV_OK);
+    EXPECT_EQ(VevDeleteSvcOnSvr(&session, kService, "S1"), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(kService)));
 }
 
 TEST_F(Services, ThatHaveNeverRunAreMovedAtTheSecondTryToo)
