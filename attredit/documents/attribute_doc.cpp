@@ -30,7 +30,8 @@ void CAttributeDoc::AttachAttribute(std::unique_ptr<CAttrObject> object, const A
     UpdateTitle(attribute.name);
     if (Holds(kReadRight))
         return LoadAttribute();
-    appfw::ShowMessage(IDS_NO_READ_ACCESS, MB_ICONSTOP);
+    const auto& outage = m_object->outage;
+    appfw::ShowMessage(outage ? outage->what() : appfw::LoadText(IDS_NO_READ_ACCESS), MB_ICONSTOP);
     Close();
 }
 

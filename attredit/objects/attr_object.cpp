@@ -25,6 +25,10 @@ public:
         const int32_t code = m_driver.ObjectErrorCode();
         if (wire::IsOutage(code) && (code > VEV_TRANSPORT_ERROR || m_driver.ServerRevision()))
             throw DirectoryError(code, m_driver.ErrorString());
+        // When only a service's own server is down, the directory has said who administers the service.
+        const bool isKnown = kType == kService && !m_driver.ServerName().empty();
+        if (wire::IsOutage(code) && !isKnown && !m_driver.IsAnAdministrator())
+            outage.emplace(code, m_driver.ErrorString());
     }
 
     void SetName(std::string_view name) override { (m_driver.*kSetName)(name); }

@@ -1,10 +1,12 @@
 // One interface to the attributes of a user, list, service, group or organization.
 #pragma once
 
+#include "attredit/objects/directory_error.h"
 #include "attredit/values/value_type.h"
 #include "automation/client/object_driver.h"
 
 #include <memory>
+#include <optional>
 
 namespace attredit {
 
@@ -20,6 +22,9 @@ inline bool HasNumbers(const AttributeKey& key)
 class CAttrObject {
 public:
     virtual ~CAttrObject() = default;
+
+    /// What kept the directory from saying who administers the object.
+    std::optional<DirectoryError> outage;
 
     virtual void SetName(std::string_view name) = 0;
     virtual std::string GetName() const = 0;

@@ -1,5 +1,6 @@
 // Starting, choosing an attribute, and propagating its value.
 #include "console/plugin/settings.h"
+#include "orvex/services.h"
 #include "platform/appfw/automation/com_ptr.h"
 #include "platform/base/registry.h"
 #include "tests/attredit/window/running_editor.h"
@@ -114,14 +115,36 @@ TEST_F(Editor, ABusyDirectoryDoesNotTakeTheAdministratorsRights)
     }
 }
 
+TEST_F(Editor, ALostAnswerIsNotCalledALackOfRights)
+{
+    constexpr lab::Target kAskRevision{7, 39};
+    lab.IgnoreNext(kAskRevision, {.times = 4});
+    Launch("/n\""s + kAnn + "\" /v:9 /a:250000 /t:s");
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("not responding"));
+    frame = Window::Await("Dirvale Attribute Editor");
+    Exit();
+}
+
 TEST_F(Editor, AServiceCanBeEditedWhileItsServerIsDown)
 {
-    constexpr char kManuals[] = "Manuals@Support@Acme";
+    constexpr char kManuals[] = "Manuals@Support@Acme", kArchive[] = "Archive@Sales@Acme";
+    {
+        Session session;
+        ASSERT_EQ(VevAddSvc(&session, kArchive, "", "S2", VEV_SVC_TYPE_PRINT, nullptr, false), VEV_OK);
+    }
     lab.SetServerUp("S2", false);
     Start("/n"s + kManuals + " /t:s");
     Type("new");
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(kSample, kManuals), Value(kString, "new\0"s));
+    Exit();
+
+    // Of one in a group on another server, the directory can say that she does not administer it.
+    lab.LogIn(kAnn);
+    Launch("/n"s + kArchive + " /v:9 /a:250000 /t:s");
+    EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("read access"));
+    frame = Window::Await("Dirvale Attribute Editor");
+    Exit();
 }
 
 TEST_F(Editor, AMissingLanguageLibraryStopsIt)
