@@ -24,8 +24,14 @@ std::optional<uint32_t> CZelServiceDoc::ReadMask(decltype(VevGetSLogMask) read)
 
 bool CZelServiceDoc::WriteMask(decltype(VevSetSLogMask) write, uint32_t mask)
 {
-    VEV_PORT port = m_servicePort;
-    return Succeeded(VerifyName()) && Succeeded(write(GetDvSession(), &port, m_serviceName.c_str(), mask));
+    // A service that was started again or moved since has another port.
+    VEV_PORT port;
+    if (!Succeeded(FindPort(port)))
+        return false;
+    // One that was stopped since has none, but its server still stores the mask.
+    if (port == wire::kNullPort)
+        port = m_servicePort;
+    return Succeeded(write(GetDvSession(), &port, m_serviceName.c_str(), mask));
 }
 
 bool CZelServiceDoc::IsLogGenerationSupported()

@@ -222,6 +222,15 @@ TEST_F(ServiceDocument, RemovesAServiceWithItsOwnNicknamesOnly)
     EXPECT_EQ(other.GetStatus(), "Running");
 }
 
+TEST_F(ServiceDocument, SetsTheLogLevelWhereTheServiceRunsByNow)
+{
+    OpenService document(kDocs);
+    VEV_DV_SESS* session = nullptr;
+    VevGetImplicitDvSession(&session);
+    ASSERT_EQ(VevRelocateSvc(session, kDocs, "S2", nullptr, true), VEV_OK);
+    EXPECT_TRUE(document.SetLogMask(3)) << document.GetResult();
+}
+
 TEST_F(ServiceDocument, FindsTheNicknamesOfAServiceWithAnAccent)
 {
     constexpr char kPrinter[] = "Dr\xFC"
