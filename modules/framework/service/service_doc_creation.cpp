@@ -175,7 +175,7 @@ bool CZelServiceDoc::DeleteService()
     Stop();
     const Status byAgent = m_agent.DeleteNTService(*GetDvSession(), m_serviceName);
     m_servicePort = wire::kNullPort;
-    if (byAgent != VEV_OK && !IsServiceName() && wire::MeansNoObject(m_result))
+    if (byAgent != VEV_OK && wire::MeansNoObject(VerifyName()))
         return Succeeded(VEV_OK);
     const bool hasNoSuchAgent = byAgent == VEV_NO_SUCH_PROCEDURE || byAgent == VEV_NO_DESTINATION;
     return Succeeded(hasNoSuchAgent && deleted != VEV_OK ? deleted : byAgent);
