@@ -183,6 +183,19 @@ TEST_F(UserObject, RepeatedCommitDoesNotAdoptSomebodyElsesUser)
     }
 }
 
+TEST_F(UserObject, RepeatedCommitLeavesTheUserWhoHasTheNameAsANickname)
+{
+    constexpr char kRobert[] = "Robert@Sales@Acme";
+    auto mine = User(kBob), theirs = User(kRobert);
+    lab.IgnoreNext(kAddRecord, kAlways);
+    EXPECT_FALSE(mine.New("welcome") && mine.CommitChanges());
+    lab.ClearFaults();
+    ASSERT_TRUE(theirs.New("welcome") && theirs.CommitChanges());
+    AddNickname(kBob, kRobert);
+    EXPECT_FALSE(mine.CommitChanges());
+    EXPECT_EQ(mine.ObjectErrorCode(), VEV_DV_EXISTS);
+}
+
 TEST_F(UserObject, BindingTellsWhatIsWrongWithAName)
 {
     const std::tuple<std::string, int32_t, bool> cases[] = {

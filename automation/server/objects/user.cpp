@@ -180,8 +180,9 @@ bool CDirvaleUser::IsOwnCreation()
         return base::TextIn(record.user.description) == sent.description;
     };
     const auto hasPassword = [this](const Sent& sent) { return !VerifyPassword(sent.password); };
-    return !ReadMainRecord(Address(), record, name) && std::ranges::any_of(m_sent, hasDescription) &&
-           !ReadProfile(Address(), profile) && base::Trim(profile).empty() && std::ranges::any_of(m_sent, hasPassword);
+    return !ReadMainRecord(Address(), record, name) && SameName(name, FullName()) &&
+           std::ranges::any_of(m_sent, hasDescription) && !ReadProfile(Address(), profile) &&
+           base::Trim(profile).empty() && std::ranges::any_of(m_sent, hasPassword);
 }
 
 /// Gives that user what it may lack. The client may have chosen another password meanwhile.
