@@ -124,7 +124,8 @@ TEST_F(Creation, OfANicknameIsCompletedOnlyForItsTarget)
     ASSERT_TRUE(boss.New(lab::kAdministrator));
     EXPECT_FALSE(boss.CommitChanges());
     EXPECT_EQ(boss.ObjectErrorCode(), VEV_DV_EXISTS);
-    EXPECT_TRUE(boss.New(kAnn) && boss.CommitChanges()) << boss.ErrorString();
+    ASSERT_TRUE(boss.New(kAnn) && boss.Erase() && boss.New(kAnn));
+    EXPECT_TRUE(boss.CommitChanges()) << boss.ErrorString();
     EXPECT_EQ(Nickname(kBoss).Description(), "Ann");
 }
 

@@ -127,6 +127,8 @@ Status CDirvaleNickName::Erase()
     m_bound.exists |= std::exchange(m_state.created, false);
     const Status status = EraseWithNicknames(kNickname, VevDeleteSDvNickname);
     m_bound.exists &= status != VEV_OK;
+    if (!status)
+        m_state.undescribed.clear();
     return status;
 }
 
