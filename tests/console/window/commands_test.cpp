@@ -243,7 +243,8 @@ TEST_F(Commands, ASheetOutlivesALostReplyOfDirectoryAssistance)
     lab.LoseNext({35, 7}, VEV_UNREACHABLE, test::kAlways);
     Open({kPatterns, "*", "Servers"}, 2);
     AWAIT_THAT(IsBusy(), false);
-    frame.SelectNode(IDC_TREE_PANE, {kPatterns, "*", "Servers", "S1@Servers"});
+    // The status bar also names the directory before this has been read.
+    Open({kPatterns, "*", "Servers", "S1@Servers"}, 4);
     AWAIT_THAT(frame.StatusPanes()[2], "Dirvale");
     Open(kSales, kMembersOfSales);
     EXPECT_TRUE(sheet.IsOpen());
