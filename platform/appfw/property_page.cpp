@@ -127,6 +127,9 @@ LRESULT CPropertyPage::Default(const Message& message)
     // A multi-line edit sends Enter and Escape to its parent, but they are meant for the sheet.
     if (message.id == WM_COMMAND && (message.wParam == IDOK || message.wParam == IDCANCEL))
         return m_sheet->Post(WM_COMMAND, message.wParam);
+    // So it does with Tab, where the page knows only its own controls.
+    if (message.id == WM_NEXTDLGCTL)
+        return m_sheet->Send(WM_NEXTDLGCTL, message.wParam, message.lParam);
     return CDialog::Default(message);
 }
 

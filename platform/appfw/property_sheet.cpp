@@ -31,6 +31,11 @@ int CALLBACK StartHidden(HWND, UINT event, LPARAM dialogTemplate)
     return 0;
 }
 
+// Of a wizard.
+constexpr int kBackButton = 0x3023;
+constexpr int kNextButton = 0x3024;
+constexpr int kFinishButton = 0x3025;
+
 bool MayEndSheet(UINT message)
 {
     return message == WM_COMMAND || message == WM_CLOSE || message == WM_SYSCOMMAND || message == PSM_PRESSBUTTON;
@@ -38,19 +43,44 @@ bool MayEndSheet(UINT message)
 
 bool MayPressOrTurn(UINT message)
 {
-    return message == WM_KEYDOWN || message == WM_SYSCHAR || message == WM_LBUTTONUP;
+    // Space presses a button when it is let go.
+    return message == WM_KEYDOWN || message == WM_KEYUP || message == WM_SYSCHAR || message == WM_LBUTTONUP;
 }
 
-/// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that.
-void RescueFocus(const CPropertySheet& sheet)
+bool TakesKeys(HWND window)
+{
+    return IsWindowVisible(window) && IsWindowEnabled(window);
+}
+
+/// Enter presses it while it has the focus, whichever button is the default.
+bool IsPushButton(HWND window)
+{
+    return SendMessageA(window, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
+}
+
+/// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that. `former` is
+/// the page's control that had it last, other than a push button.
+void RescueFocus(const CPropertySheet& sheet, HWND former)
 {
     const CPropertyPage* const page = sheet.ActivePage();
-    const HWND focus = GetFocus();
-    if (!page || GetActiveWindow() != sheet || (IsWindowVisible(focus) && IsWindowEnabled(focus)))
+    if (!page || GetActiveWindow() != sheet || TakesKeys(GetFocus()))
         return;
+    const auto focusOn = [&](HWND next) { sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE); };
+    if (IsChild(*page, former) && TakesKeys(former)) {
+        // Whoever has pressed Apply goes on typing, and must not replace a text that has just been selected.
+        DWORD start = 0, end = 0;
+        SendMessageA(former, EM_GETSEL, reinterpret_cast<WPARAM>(&start), reinterpret_cast<LPARAM>(&end));
+        focusOn(former);
+        SendMessageA(former, EM_SETSEL, start, end);
+        return;
+    }
+    // Enter presses the button that has the focus, and is meant for OK or Next.
     const HWND first = page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
-    const HWND next = first && IsWindowEnabled(first) ? first : GetDlgItem(sheet, IDCANCEL);
-    sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE);
+    const HWND places[] = {IsPushButton(first) ? nullptr : first, GetDlgItem(sheet, IDOK),
+                           GetDlgItem(sheet, kNextButton), GetDlgItem(sheet, kFinishButton),
+                           GetDlgItem(sheet, IDCANCEL)};
+    if (const auto place = std::ranges::find_if(places, TakesKeys); place != std::end(places))
+        focusOn(*place);
 }
 
 } // namespace
@@ -150,6 +180,9 @@ bool CPropertySheet::CreateModeless(HWND owner)
             DestroyWindow(reinterpret_cast<HWND>(window));
         return false;
     }
+    // Otherwise the arrow keys would leave a page's last group of radio buttons for the wizard's buttons.
+    if (const HWND back = GetDlgItem(*this, kBackButton))
+        SetWindowLongA(back, GWL_STYLE, GetWindowLongA(back, GWL_STYLE) | WS_GROUP);
     CentreWindow();
     return ReportingFailure(false, [this] {
         OnInitDialog();
@@ -166,15 +199,45 @@ LRESULT CPropertySheet::Default(const Message& message)
     return result;
 }
 
+void CPropertySheet::ChooseDefaultButton()
+{
+    const CPropertyPage* const page = ActivePage();
+    const HWND focus = GetFocus();
+    // A push button that has the focus is pressed itself.
+    if (!page || IsPushButton(focus))
+        return;
+    HWND chosen = nullptr;
+    for (const auto& [control, button] : page->m_enterPresses) {
+        const HWND window = page->Item(control);
+        if ((focus == window || IsChild(window, focus)) && page->Item(button).IsEnabled())
+            chosen = page->Item(button);
+    }
+    if (chosen == m_pageDefault)
+        return;
+    // The sheet moves the frame only among its own buttons.
+    SendMessageA(m_pageDefault, BM_SETSTYLE, BS_PUSHBUTTON, TRUE);
+    Send(DM_SETDEFID, chosen ? GetDlgCtrlID(chosen) : IDOK);
+    SendMessageA(chosen, BM_SETSTYLE, BS_DEFPUSHBUTTON, TRUE);
+    m_pageDefault = chosen;
+}
+
 bool CPropertySheet::PreTranslateMessage(MSG& message)
 {
+    if (MayPressOrTurn(message.message))
+        ChooseDefaultButton();
+    // The sheet's own buttons are its children, the controls of a page are not. Enter after Apply is meant for OK.
+    if (const HWND focus = GetFocus(); IsChild(*this, focus) && GetParent(focus) != *this && !IsPushButton(focus))
+        m_pageFocus = focus;
+    // A multi-line edit wants every key, but has no use for this one.
+    if (message.message == WM_KEYDOWN && message.wParam == VK_TAB && GetKeyState(VK_CONTROL) < 0 && !IsWizard())
+        message.hwnd = reinterpret_cast<HWND>(Send(PSM_GETTABCONTROL));
     // A page's keys work wherever in the sheet the focus is.
     CPropertyPage* const page = message.message == WM_KEYDOWN ? ActivePage() : nullptr;
     if (page && !IsChild(*page, message.hwnd) && page->PreTranslateMessage(message))
         return true;
     const bool handled = CWnd::PreTranslateMessage(message) || Send(PSM_ISDIALOGMESSAGE, 0, &message);
     if (handled && MayPressOrTurn(message.message))
-        RescueFocus(*this);
+        RescueFocus(*this, m_pageFocus);
     return handled;
 }
 

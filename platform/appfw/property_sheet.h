@@ -38,6 +38,8 @@ public:
     void ModifiedBy(std::initializer_list<UINT> ids);
     /// Tells the user that what was done can no longer be cancelled.
     void CancelToClose() const;
+    /// Enter in this control presses this button while it is enabled, and not the sheet's OK.
+    void EnterPresses(UINT control, UINT button) { m_enterPresses.push_back({control, button}); }
 
     /// The sheet's, by default.
     const DWORD* GetHelpIds() const override;
@@ -72,10 +74,16 @@ private:
     bool Apply(bool closing);
     bool Finish();
 
+    struct ControlAndButton {
+        UINT control;
+        UINT button;
+    };
+
     CPropertySheet* m_sheet = nullptr;
     std::string m_title;
     bool m_modified = false;
     bool m_broken = false;
+    std::vector<ControlAndButton> m_enterPresses;
 };
 
 /// DoModal returns IDOK, IDCANCEL or kWizardFinished. The pages belong to the caller, usually as members of the sheet.
@@ -121,12 +129,15 @@ private:
 
     int IndexOf(const CPropertyPage* page) const;
     void SetUsualWizardButtons(const CPropertyPage& page) const;
+    void ChooseDefaultButton();
 
     std::string m_title;
     DWORD m_flags = PSH_HASHELP;
     std::vector<CPropertyPage*> m_pages;
     CPropertyPage* m_startPage = nullptr;
     int m_outcome = IDCANCEL;
+    HWND m_pageFocus = nullptr;
+    HWND m_pageDefault = nullptr;
 };
 
 } // namespace appfw

@@ -1,5 +1,6 @@
 #include "platform/appfw/window.h"
 
+#include "platform/base/focus.h"
 #include "platform/base/strings.h"
 #include "platform/base/window_placement.h"
 
@@ -63,9 +64,8 @@ void CWnd::SetText(const Text& text) const
 
 void CWnd::Enable(bool enable) const
 {
-    const HWND focus = GetFocus();
-    if (!enable && focus && (Style() & WS_CHILD) && (focus == m_window || IsChild(m_window, focus)))
-        SendMessageA(GetAncestor(m_window, GA_ROOT), WM_NEXTDLGCTL, 0, FALSE);
+    if (!enable && (Style() & WS_CHILD))
+        base::ReleaseFocus(m_window);
     EnableWindow(m_window, enable);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/base/plain_dialog.h"
 
+#include "platform/base/focus.h"
 #include "platform/base/strings.h"
 
 namespace base {
@@ -69,9 +70,8 @@ std::optional<DWORD> PlainDialog::Number(int id) const
 void PlainDialog::Enable(std::initializer_list<int> ids, bool enabled) const
 {
     for (const int id : ids) {
-        // A disabled control that keeps the focus leaves the keyboard dead.
-        if (!enabled && GetFocus() == Item(id))
-            SendMessageA(m_window, WM_NEXTDLGCTL, 0, FALSE);
+        if (!enabled)
+            ReleaseFocus(Item(id));
         EnableWindow(Item(id), enabled);
     }
 }

@@ -134,6 +134,17 @@ TEST_F(Dialog, RefusesABadNumberUnlessItsControlIsDisabled)
     EXPECT_EQ(std::tie(form.limit, form.choice), std::make_tuple(6, 0));
 }
 
+TEST_F(Dialog, AButtonThatIsDisabledHandsTheFocusToItsListAndNotToTheNextButton)
+{
+    form.action = [this] { form.EnableItem(IDC_ACTION, false); };
+    const auto dialog = Open();
+    dialog.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(dialog.Item(IDC_ACTION).Handle()), TRUE);
+    dialog.Press(VK_SPACE);
+    test::Await("the action", [&] { return !dialog.IsEnabled(IDC_ACTION); });
+    EXPECT_TRUE(dialog.HasFocus(IDC_MEMBERS));
+    dialog.CloseWith(IDCANCEL);
+}
+
 TEST_F(Dialog, SurvivesAHandlerThatThrows)
 {
     form.action = [] { throw std::runtime_error("The server is away."); };

@@ -146,6 +146,43 @@ TEST_F(Sheet, StaysOpenWhileAPageRefusesToBeLeftOrApplied)
     EXPECT_EQ(Result(), IDOK);
 }
 
+TEST_F(Sheet, TypingGoesOnAfterApply)
+{
+    const auto window = Open();
+    const HWND limit = window.Item(IDC_LIMIT).Handle();
+    window.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(limit), TRUE);
+    window.Press('2');
+    test::Await("the change", [&] { return window.IsEnabled(test::kApplyButton); });
+    const auto apply = [&] {
+        for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
+            PostMessageA(window.Item(test::kApplyButton).Handle(), message, 0, MAKELPARAM(5, 5));
+        test::Await("the end of Apply", [&] { return !window.IsEnabled(test::kApplyButton); });
+    };
+    apply();
+    window.Press('3');
+    test::Await("the next change", [&] { return window.IsEnabled(test::kApplyButton); });
+    EXPECT_EQ(window.Text(IDC_LIMIT), "23");
+
+    window.Type(IDC_LIMIT, "4");
+    sheet.first.action = [] { ADD_FAILURE() << "Enter is meant for OK"; };
+    window.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(window.Item(IDC_ACTION).Handle()), TRUE);
+    apply();
+    window.Press(VK_RETURN);
+    EXPECT_EQ(Result(), IDOK);
+}
+
+TEST_F(Sheet, EnterInAFieldPressesItsOwnButtonWhileThatIsEnabled)
+{
+    sheet.first.EnterPresses(IDC_LIMIT, IDC_ACTION);
+    sheet.first.action = [this] { sheet.first.EnableItem(IDC_ACTION, false); };
+    const auto window = Open();
+    window.Type(IDC_LIMIT, "2");
+    window.Press(VK_RETURN);
+    test::Await("the action", [&] { return !window.IsEnabled(IDC_ACTION); });
+    window.Press(VK_RETURN);
+    EXPECT_EQ(Result(), IDOK);
+}
+
 TEST_F(Sheet, NeverAppliesAPageThatFailedToLoad)
 {
     sheet.second.start = [] { throw std::runtime_error("No answer."); };
@@ -153,7 +190,10 @@ TEST_F(Sheet, NeverAppliesAPageThatFailedToLoad)
     window.ShowTab("Second");
     EXPECT_EQ(test::AnswerMessageBox(), "No answer.");
     EXPECT_FALSE(window.IsEnabled(IDC_LIMIT));
-    window.CloseWith(IDOK);
+    // The focus has nowhere to go on the page.
+    window.Press(VK_SHIFT);
+    window.Press(VK_RETURN);
+    EXPECT_EQ(Result(), IDOK);
     EXPECT_THAT(sheet.log, ElementsAre("activate first", "apply first"));
 }
 
