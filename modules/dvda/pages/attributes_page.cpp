@@ -35,6 +35,8 @@ CDvdaAttributesPage::CDvdaAttributesPage(CZelDVDADoc& document) : CDvdaPage(IDD_
     });
     OnChange(IDC_VENDOR, &CDvdaAttributesPage::EditByNumber);
     OnChange(IDC_ATTRIBUTE, &CDvdaAttributesPage::EditByNumber);
+    EnterPresses(IDC_VENDOR, IDC_ADD);
+    EnterPresses(IDC_ATTRIBUTE, IDC_ADD);
     OnSelection(*this, IDC_COLLECTED, [this](bool selected) { SelectEntry(selected); });
     OnNotify(IDC_COLLECTED, NM_DBLCLK, &CDvdaAttributesPage::Modify);
 

@@ -28,6 +28,8 @@ CDvdaDLEnumPage::CDvdaDLEnumPage(CZelDVDADoc& document) : CDvdaPage(IDD_DOWNLOAD
     OnClick(IDC_BY_SERVERS, &CDvdaDLEnumPage::ShowMode);
     OnClick(IDC_BY_GROUPS, &CDvdaDLEnumPage::ShowMode);
     OnControl(IDC_GROUP_PATTERN, EN_KILLFOCUS, &CDvdaDLEnumPage::ListGroups);
+    // Enter is to list the groups, not to close the sheet.
+    m_groupPattern.OnKey(VK_RETURN, [this] { List(IDC_AVAILABLE_GROUPS).Focus(); });
 
     OnClick(IDC_REQUEST, &CDvdaDLEnumPage::Add);
     OnNotify(IDC_AVAILABLE_SERVERS, NM_DBLCLK, &CDvdaDLEnumPage::Add);
@@ -41,6 +43,11 @@ CDvdaDLEnumPage::CDvdaDLEnumPage(CZelDVDADoc& document) : CDvdaPage(IDD_DOWNLOAD
         for (int row = Chosen().Count() - 1; row >= 0; --row)
             Remove(row);
     });
+}
+
+void CDvdaDLEnumPage::DoDataExchange(appfw::DataExchange& data)
+{
+    data.Control(IDC_GROUP_PATTERN, m_groupPattern);
 }
 
 appfw::CListCtrl CDvdaDLEnumPage::Chosen() const

@@ -10,6 +10,7 @@ public:
     explicit CDvdaDLEnumPage(CZelDVDADoc& document);
 
 private:
+    void DoDataExchange(appfw::DataExchange& data) override;
     void Load() override;
     bool Store() override;
 
@@ -24,6 +25,8 @@ private:
     void ListGroups() const;
     void Add();
     void Remove(int row);
+
+    appfw::CEdit m_groupPattern;
 };
 
 } // namespace dvda

@@ -43,6 +43,8 @@ CReplicaPage::CReplicaPage(CGroupDoc& document) : CCountedPage(IDD_SITES), m_doc
     OnChange(IDC_SHADOW_SERVER, noteServer);
     OnSelect(IDC_SHADOW_SERVER, noteServer);
     OnControl(IDC_SHADOW_SERVER, CBN_CLOSEUP, noteServer);
+    EnterPresses(IDC_SHADOW_SERVER, IDC_ADD_SHADOW);
+    EnterPresses(IDC_PRIORITY, IDC_ADD_SHADOW);
     OnClick(IDC_ADD_SHADOW, &CReplicaPage::Add);
     OnClick(IDC_REMOVE_SHADOW, &CReplicaPage::Remove);
     OnClick(IDC_UPDATE_SHADOW, &CReplicaPage::Update);
@@ -205,6 +207,7 @@ void CReplicaPage::Remove()
     if (!shadow || !m_sites.DeleteShadow(shadow->server, shadow->precedence))
         return;
     m_replicas.erase(m_replicas.begin() + List().Selection());
+    List().Focus();
     NoteChange(-1);
 }
 

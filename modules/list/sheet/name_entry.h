@@ -5,9 +5,6 @@
 
 namespace list {
 
-/// Has Enter press a button of the page, or IDOK for the sheet's own.
-void MakeDefaultButton(const appfw::CPropertyPage& page, UINT button);
-
 /// Lets the user pick a name in the browser, and puts it into an edit.
 void BrowseInto(const appfw::CPropertyPage& page, UINT edit);
 

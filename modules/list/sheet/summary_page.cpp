@@ -32,13 +32,13 @@ CListSummaryPage::CListSummaryPage(CListDoc& document)
     ModifiedBy({IDC_DESCRIPTION, IDC_CONTACT});
     for (const UINT id : {IDC_DESCRIPTION, IDC_CONTACT, IDC_NEW_MEMBER})
         OnControl(id, EN_SETFOCUS, [this](UINT edit) { Item<appfw::CEdit>(edit).SelectAll(); });
-    for (const UINT code : {EN_CHANGE, EN_SETFOCUS, EN_KILLFOCUS})
-        OnControl(IDC_NEW_MEMBER, code, &CListSummaryPage::EnableButtons);
-    for (const UINT code : {LVN_ITEMCHANGED, NM_SETFOCUS, NM_KILLFOCUS})
-        OnNotify(IDC_MEMBERS, code, &CListSummaryPage::EnableButtons);
+    OnChange(IDC_NEW_MEMBER, &CListSummaryPage::EnableButtons);
+    OnNotify(IDC_MEMBERS, LVN_ITEMCHANGED, &CListSummaryPage::EnableButtons);
     OnNotify(IDC_MEMBERS, NM_CLICK, &CListSummaryPage::UpdateControls);
     OnClick(IDC_ADD_MEMBER, &CListSummaryPage::Add);
     OnClick(IDC_REMOVE_MEMBER, &CListSummaryPage::Remove);
+    EnterPresses(IDC_NEW_MEMBER, IDC_ADD_MEMBER);
+    EnterPresses(IDC_MEMBERS, IDC_REMOVE_MEMBER);
     OnClick(IDC_BROWSE_MEMBER, [this] { BrowseInto(*this, IDC_NEW_MEMBER); });
 }
 
@@ -106,10 +106,6 @@ void CListSummaryPage::EnableButtons() const
         MayEditAll() ? List().Send(LVM_GETSELECTEDCOUNT) > 0 : m_list.ListIsSelfModifying() && FindSelfEntry() >= 0;
     EnableItem(IDC_ADD_MEMBER, mayAdd);
     EnableItem(IDC_REMOVE_MEMBER, mayRemove);
-    if (mayAdd && Item(IDC_NEW_MEMBER).HasFocus())
-        MakeDefaultButton(*this, IDC_ADD_MEMBER);
-    else
-        MakeDefaultButton(*this, mayRemove && List().HasFocus() ? IDC_REMOVE_MEMBER : IDOK);
 }
 
 std::optional<dirvale::ListMember> CListSummaryPage::TypedMember() const
@@ -156,6 +152,7 @@ void CListSummaryPage::Remove()
         }
         List().Select(FindSelfEntry());
     }
+    List().Focus();
     std::vector<int> rows = List().SelectedRows();
     int removed = 0;
     while (removed < std::ssize(rows) && m_members.Remove(rows[removed] - removed))

@@ -8,18 +8,11 @@ namespace list {
 CListTestMembershipPage::CListTestMembershipPage(CListDoc& document)
     : CPropertyPage(IDD_TEST_MEMBERSHIP), m_document(document)
 {
-    for (const UINT code : {EN_CHANGE, EN_SETFOCUS, EN_KILLFOCUS})
-        OnControl(IDC_NAME, code, &CListTestMembershipPage::EnableTest);
+    OnChange(IDC_NAME, [this] { EnableItem(IDC_TEST, !GetItemText(IDC_NAME).empty()); });
+    EnterPresses(IDC_NAME, IDC_TEST);
     OnControl(IDC_NAME, EN_SETFOCUS, [this] { Item<appfw::CEdit>(IDC_NAME).SelectAll(); });
     OnClick(IDC_TEST, [this] { SetItemText(IDC_TEST_RESULT, Test(GetItemText(IDC_NAME))); });
     OnClick(IDC_BROWSE_NAME, [this] { BrowseInto(*this, IDC_NAME); });
-}
-
-void CListTestMembershipPage::EnableTest() const
-{
-    const bool named = !GetItemText(IDC_NAME).empty();
-    EnableItem(IDC_TEST, named);
-    MakeDefaultButton(*this, named && Item(IDC_NAME).HasFocus() ? IDC_TEST : IDOK);
 }
 
 std::string CListTestMembershipPage::Test(const std::string& typed) const

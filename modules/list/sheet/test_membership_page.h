@@ -11,7 +11,6 @@ public:
     explicit CListTestMembershipPage(CListDoc& document);
 
 private:
-    void EnableTest() const;
     std::string Test(const std::string& typed) const;
 
     CListDoc& m_document;

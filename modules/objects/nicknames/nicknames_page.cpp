@@ -27,6 +27,7 @@ CNickNicknamesPage::CNickNicknamesPage(const Ids& ids, console::CDvdaClient* cli
 {
     OnChange(ids.group, [this] { EnableItem(m_ids.search); });
     OnClick(ids.search, &CNickNicknamesPage::Search);
+    EnterPresses(ids.group, ids.search);
 }
 
 void CNickNicknamesPage::DoDataExchange(appfw::DataExchange& data)
