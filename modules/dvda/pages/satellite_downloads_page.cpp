@@ -127,6 +127,7 @@ void CDvdaSatelliteDownloadsPage::Remove()
     const int row = sources.SelectedRow();
     if (row < 0)
         return;
+    Sheet().Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(sources.Handle()), TRUE);
     m_document.RemoveInfoEntry(sources.Cell(row));
     sources.RemoveRow(row);
     SelectIfPresent(sources, row);

@@ -1,5 +1,7 @@
 #include "modules/objects/security/login_restrictions_page.h"
 
+#include <algorithm>
+
 namespace modules {
 namespace {
 
@@ -114,6 +116,8 @@ void CLoginRestrictionsPage::RemoveLocation()
         return;
     m_restrictions.locations.erase(m_restrictions.locations.begin() + row);
     List().RemoveRow(row);
+    // The next press takes that row, and is to show it beforehand.
+    List().Select(std::min(row, List().Count() - 1));
     SetUserLevel();
 }
 

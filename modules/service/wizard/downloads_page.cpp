@@ -137,6 +137,7 @@ void CNewDvdaSatelliteConfig::OnRemove()
     const int row = sources.SelectedRow();
     if (row < 0)
         return;
+    Sheet().Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(sources.Handle()), TRUE);
     m_document.RemoveInfoEntry(sources.Cell(row));
     sources.RemoveRow(row);
     sources.Select(row < sources.Count() ? row : -1);

@@ -3,6 +3,8 @@
 #include "modules/vt/list_menu.h"
 #include "modules/vt/resource.h"
 
+#include <ranges>
+
 namespace vt {
 namespace {
 
@@ -102,7 +104,8 @@ void CLinesPage::EditRow(int row)
 
 void CLinesPage::OnDelete()
 {
-    Erase(m_list.SelectedRow());
+    for (const int row : m_list.SelectedRows() | std::views::reverse)
+        Erase(row);
     OnLinesChanged(-1);
 }
 
