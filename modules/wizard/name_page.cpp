@@ -58,7 +58,7 @@ appfw::WizardStep CNewServiceName::OnWizardNext()
 
 bool CNewServiceName::ValidateName(bool report)
 {
-    m_name = GetItemText(m_layout.name);
+    m_name = base::Trim(GetItemText(m_layout.name));
     if (m_name.empty() || m_name == m_document.GetServiceName())
         return true;
 
