@@ -74,8 +74,15 @@ void COpenAttributeDlg::OnInitDialog()
 
 bool COpenAttributeDlg::PreTranslateMessage(MSG& message)
 {
-    if (message.message != WM_KEYDOWN || message.wParam != VK_RETURN || !m_nameEdited)
+    if (message.message != WM_KEYDOWN || message.wParam != VK_RETURN)
         return CDialog::PreTranslateMessage(message);
+    if (!m_nameEdited) {
+        // A collection cannot be opened, and the numbers are not what the user is looking at.
+        if (GetFocus() != Tree() || !Tree().Selection() || SelectedAttribute())
+            return CDialog::PreTranslateMessage(message);
+        Tree().Expand(Tree().Selection());
+        return true;
+    }
     // Enter after a name shows its object, of which no attribute has been chosen yet.
     if (ApplyEditedName())
         Tree().Focus();

@@ -107,8 +107,13 @@ void CPropagateDlg::RemoveTarget(int row)
 void CPropagateDlg::RemoveSelected()
 {
     const auto rows = List().SelectedRows();
+    if (rows.empty())
+        return;
+    // Else the button, once disabled, would hand the focus to Propagate, and a second Space would press that.
+    List().Focus();
     for (const int row : rows | std::views::reverse)
         RemoveTarget(row);
+    List().Select(std::min(rows.front(), List().Count() - 1));
     EnableButtons();
 }
 

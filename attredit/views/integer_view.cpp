@@ -19,6 +19,9 @@ CAttrIntegerView::CAttrIntegerView() : CFormView(IDD_INTEGER_VIEW)
     OnClick(IDC_EDIT_INTEGER, &CAttrIntegerView::Edit);
     OnNotify(IDC_INTEGERS, LVN_ITEMCHANGED, &CAttrIntegerView::UpdateButtons);
     OnNotify<NMLVDISPINFOA>(IDC_INTEGERS, LVN_GETDISPINFOA, &CAttrIntegerView::DescribeRow);
+    // Else a typed character would select the first row.
+    for (const UINT search : {LVN_ODFINDITEMA, LVN_ODFINDITEMW})
+        OnNotify(IDC_INTEGERS, search, [] { return -1; });
     OnNotify<NMLVDISPINFOA>(IDC_INTEGERS, LVN_ENDLABELEDITA, &CAttrIntegerView::EndLabelEdit);
     OnMessage(kRefuseEntry, &CAttrIntegerView::RefuseEntry);
     OnMessage(WM_SIZE, &CAttrIntegerView::StretchList);

@@ -237,6 +237,7 @@ TEST_F(Propagation, NamesStandForTheObjectsOfTheDocumentsKind)
                                                          "Sam Delgado@Support@Acme", "Vera Petrova@Support@Acme"));
     dialog.Click(IDC_REMOVE_TARGET);
     EXPECT_EQ(Targets().size(), 6u);
+    EXPECT_TRUE(dialog.HasFocus(IDC_TARGETS)) << "the next Space must not press Propagate";
     Add("Support@Acme");
     EXPECT_THAT(Targets(), testing::Contains("Walter Kim@Support@Acme"));
     dialog.CloseWith(IDC_DONE);

@@ -119,13 +119,16 @@ TEST_F(Editor, IntegersAreImportedEditedAndExported)
     AwaitTransfer();
     EXPECT_EQ(Stored(), Integers({1, -2, 300}));
 
+    frame.SelectRow(IDC_INTEGERS, "-2");
+    // No search by typing, which would select another row.
+    frame.Item(IDC_INTEGERS).Send(WM_CHAR, '7');
     frame.Click(IDC_REMOVE_INTEGER);
     frame.Click(IDC_ADD_INTEGER);
     EnterInteger(frame, "--5");
     EXPECT_EQ(test::AnswerMessageBox(), "Value entered is not an integer value!");
     EnterInteger(frame, "-5");
     frame.Command(ID_FILE_SAVE);
-    EXPECT_EQ(Stored(), Integers({-2, 300, -5}));
+    EXPECT_EQ(Stored(), Integers({1, 300, -5}));
 
     for (int left = 3; left > 0; --left)
         frame.Click(IDC_REMOVE_INTEGER);
