@@ -83,7 +83,9 @@ void LoginDialog::OnCommand(int id, int)
     case IDOK:
         programs::CloseHelp(Window());
         // Another program may have logged somebody in since the dialog opened.
-        return client::LoggedInUser().empty() ? Attempt() : End(kSettled);
+        if (!client::LoggedInUser().empty())
+            return End(kSettled);
+        return base::Trim(Text(IDC_USER)).empty() ? Focus(IDC_USER) : Attempt();
     }
 }
 

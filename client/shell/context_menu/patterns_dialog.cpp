@@ -65,8 +65,11 @@ private:
             return;
         Patterns changed = m_patterns;
         changed.insert(changed.begin(), pattern);
-        if (Save(std::move(changed)))
-            Send(IDC_PATTERNS, CB_INSERTSTRING, 0, reinterpret_cast<LPARAM>(pattern.c_str()));
+        if (!Save(std::move(changed)))
+            return;
+        Send(IDC_PATTERNS, CB_INSERTSTRING, 0, reinterpret_cast<LPARAM>(pattern.c_str()));
+        // The next one typed is to take its place.
+        Send(IDC_PATTERNS, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
     }
 
     void Remove(const std::string& pattern)

@@ -339,6 +339,7 @@ TEST_F(Browsing, TheSearchListReportsOnlyItsOwnChanges)
                                           {"*@*@*", IDC_DELETE_PATTERN}}) {
         dialog.Type(IDC_SEARCH_LIST, pattern);
         dialog.Click(button);
+        EXPECT_EQ(dialog.Text(IDC_SEARCH_LIST) == pattern, button != IDC_DELETE_PATTERN) << pattern;
     }
     EXPECT_THAT(dialog.Lines(IDC_SEARCH_LIST), ElementsAre("*@Support@Acme", "*@Sales@Acme"));
     dialog.Screenshot("support-search-list");

@@ -47,6 +47,8 @@ private:
     void OnCommand(int id, int) override
     {
         switch (id) {
+        case IDC_SEARCH_LIST:
+            return ChooseDefaultButton();
         case IDC_PATTERN_TO_HEAD:
         case IDC_ADD_PATTERN:
         case IDC_DELETE_PATTERN:
@@ -62,6 +64,14 @@ private:
 
     void ShowList() const { StringList::OfComboBox(Item(IDC_SEARCH_LIST)).Fill(SearchList()); }
 
+    /// Enter after typing a pattern must not close the dialog without it.
+    void ChooseDefaultButton() const
+    {
+        const std::string text = Text(IDC_SEARCH_LIST);
+        const bool isNew = !text.empty() && !StringList::OfComboBox(Item(IDC_SEARCH_LIST)).Find(text);
+        SendMessageA(Window(), DM_SETDEFID, isNew ? IDC_ADD_PATTERN : IDOK, 0);
+    }
+
     void ChangeList(int button)
     {
         const std::string pattern = Text(IDC_SEARCH_LIST);
@@ -74,6 +84,13 @@ private:
             return Complain(IDS_NOT_SAVED);
         ShowList();
         m_isChanged = true;
+        // The next command is meant for this pattern, and the next text is to take its place.
+        const StringList list = StringList::OfComboBox(Item(IDC_SEARCH_LIST));
+        if (const auto line = list.Find(pattern))
+            list.Select(*line);
+        Focus(IDC_SEARCH_LIST);
+        Send(IDC_SEARCH_LIST, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
+        ChooseDefaultButton();
     }
 
     void Confirm() const
