@@ -49,7 +49,7 @@ private:
         DWORD woken;
         do {
             woken = WaitForMultipleObjects(std::size(events), events, FALSE, m_job.IsOpen() ? kSecond : INFINITE);
-            if (woken != WAIT_OBJECT_0)
+            if (woken == WAIT_TIMEOUT)
                 m_job.CountDown();
         } while (woken != WAIT_OBJECT_0);
     }
