@@ -31,20 +31,37 @@ Status TakeServer(const VEV_DV_SESS* session, const char* server, ServerName& co
     return TakeText(session, Conversion::ToAscii, server, copy, VEV_DV_GROUP_TOO_LONG);
 }
 
+bool IsFull(const Name& name)
+{
+    return std::ranges::count(name.View(), '@') == 2;
+}
+
 /// Servers know their services by full names only, and one that they do not know counts as deleted.
+Status ReadFullName(VEV_DV_SESS* session, Name& service)
+{
+    StoredRecord stored;
+    const Status status = ReadRecord(session, {VEV_CLASS_SERVICE, VEV_RECORD_MAIN, service}, stored);
+    if (!status)
+        service = stored.fullName;
+    return status;
+}
+
 Status TakeService(VEV_DV_SESS* session, const char* name, Name& service)
 {
     if (const Status status = TakeName(session, name, service))
         return status;
-    StoredRecord stored;
-    if (const Status status = ReadRecord(session, {VEV_CLASS_SERVICE, VEV_RECORD_MAIN, service}, stored)) {
-        // One that only its server still has can be found by its full name.
-        const bool isFull = std::ranges::count(service.View(), '@') == 2;
-        return isFull && wire::MeansNoObject(status) ? VEV_OK : status;
-    }
-    service = stored.fullName;
+    // One that only its server still has can be found by its full name.
+    if (const Status status = ReadFullName(session, service))
+        return IsFull(service) && wire::MeansNoObject(status) ? VEV_OK : status;
     Convert(VEV_CHARSET_LATIN1, Conversion::ToAscii, service.data());
     return VEV_OK;
+}
+
+/// TakeService, but a full name may not turn to another service, whose nickname it is by now.
+Status TakeServiceToCommand(VEV_DV_SESS* session, const char* name, Name& service)
+{
+    const Status status = TakeName(session, name, service);
+    return status || IsFull(service) ? status : TakeService(session, name, service);
 }
 
 Status TakeServiceAndNonce(VEV_DV_SESS* session, const char* name, ServiceControl& control)
@@ -111,7 +128,9 @@ Status AddService(VEV_DV_SESS* session, NewService service, ServiceControl& cont
         return status;
     if (IsUnset(&control.server))
         return VEV_OK;
-    Status status = control.Create(password, service.program, service.fields);
+    Status status = IsFull(control.service) ? VEV_OK : ReadFullName(session, control.service);
+    if (!status)
+        status = control.Create(password, service.program, service.fields);
     // The name was free, so an earlier creation without an answer left this one, with another password.
     if (status == VEV_SVC_EXISTS)
         status = control.CreateAnew(password, service.program, service.fields);
@@ -280,7 +299,7 @@ VEV_STATUS WINAPI VevDeleteSvcOnSvr(VEV_DV_SESS* session, const char* name, cons
 VEV_STATUS WINAPI VevSendSAdminCommand(VEV_DV_SESS* session, const char* name, uint16_t command)
 {
     ServiceControl control;
-    if (const Status status = TakeName(session, name, control.service))
+    if (const Status status = TakeServiceToCommand(session, name, control.service))
         return status;
     ServerName server;
     if (const Status status = ReadServer(session, name, server))

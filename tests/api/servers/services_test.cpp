@@ -195,6 +195,11 @@ TEST_F(Services, LeaveTheirServerWhateverTheirNameMeansToTheDirectory)
     EXPECT_EQ(VevDeleteSvc(&pcSession, kService), VEV_OK);
     EXPECT_THAT(RunningOn("S1"), Not(Contains(kAccented)));
 
+    ASSERT_EQ(VevAddSvc(&session, "Archive", "", "S1", kFileService, nullptr, false), VEV_OK);
+    EXPECT_EQ(VevSendSAdminCommand(&session, "Archive", VEV_COMMAND_START), VEV_OK);
+    EXPECT_EQ(VevDeleteSvc(&session, "Archive"), VEV_OK);
+    EXPECT_THAT(RunningOn("S1"), Not(Contains(testing::StartsWith("Archive"))));
+
     ASSERT_EQ(Add(kFileService), VEV_OK);
     ASSERT_EQ(VevDeleteSDvSvc(&session, kService), VEV_OK);
     EXPECT_EQ(VevDeleteSvcOnSvr(&session, "archive", "S1"), VEV_DV_NOT_FOUND);
