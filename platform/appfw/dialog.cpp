@@ -1,6 +1,7 @@
 #include "platform/appfw/dialog.h"
 
 #include "platform/appfw/guarded.h"
+#include "platform/base/focus.h"
 
 namespace appfw {
 namespace {
@@ -76,6 +77,7 @@ INT_PTR CALLBACK CDialog::DialogProcedure(HWND window, UINT id, WPARAM, LPARAM l
 
 bool CDialog::Initialise()
 {
+    base::KeepArrowKeysAmongLikes(*this);
     const HWND focus = GetFocus();
     const bool completed = ReportingFailure(false, [this] {
         const NoticeLock quiet(*this);

@@ -1,6 +1,7 @@
 #include "platform/appfw/property_sheet.h"
 
 #include "platform/appfw/guarded.h"
+#include "platform/base/focus.h"
 
 #include <algorithm>
 
@@ -32,7 +33,6 @@ int CALLBACK StartHidden(HWND, UINT event, LPARAM dialogTemplate)
 }
 
 // Of a wizard.
-constexpr int kBackButton = 0x3023;
 constexpr int kNextButton = 0x3024;
 constexpr int kFinishButton = 0x3025;
 
@@ -180,9 +180,7 @@ bool CPropertySheet::CreateModeless(HWND owner)
             DestroyWindow(reinterpret_cast<HWND>(window));
         return false;
     }
-    // Otherwise the arrow keys would leave a page's last group of radio buttons for the wizard's buttons.
-    if (const HWND back = GetDlgItem(*this, kBackButton))
-        SetWindowLongA(back, GWL_STYLE, GetWindowLongA(back, GWL_STYLE) | WS_GROUP);
+    base::KeepArrowKeysAmongLikes(*this);
     CentreWindow();
     return ReportingFailure(false, [this] {
         OnInitDialog();

@@ -35,4 +35,18 @@ void ReleaseFocus(HWND control)
     SendMessageA(field, EM_SETSEL, -1, -1);
 }
 
+void KeepArrowKeysAmongLikes(HWND dialog)
+{
+    constexpr LRESULT kKinds = DLGC_BUTTON | DLGC_RADIOBUTTON | DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON | DLGC_STATIC;
+    LRESULT former = -1;
+    for (HWND control = GetWindow(dialog, GW_CHILD); control; control = GetWindow(control, GW_HWNDNEXT)) {
+        LRESULT kind = SendMessageA(control, WM_GETDLGCODE, 0, 0) & kKinds;
+        if (kind & DLGC_DEFPUSHBUTTON)
+            kind ^= DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON;
+        if (kind != former)
+            SetWindowLongA(control, GWL_STYLE, GetWindowLongA(control, GWL_STYLE) | WS_GROUP);
+        former = kind;
+    }
+}
+
 } // namespace base

@@ -10,4 +10,8 @@ namespace base {
 /// does not mean that one.
 void ReleaseFocus(HWND control);
 
+/// Lets the arrow keys move only among neighbours of one kind: radio buttons, check boxes or push buttons. In a
+/// template only labels start a group, so that they would lead from a button into the field before it.
+void KeepArrowKeysAmongLikes(HWND dialog);
+
 } // namespace base

@@ -115,6 +115,7 @@ INT_PTR PlainDialog::Dispatch(UINT message, WPARAM wParam, LPARAM lParam)
 {
     switch (message) {
     case WM_INITDIALOG:
+        KeepArrowKeysAmongLikes(m_window);
         OnInit();
         return !IsChild(m_window, GetFocus());
     case WM_COMMAND:

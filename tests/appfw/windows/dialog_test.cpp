@@ -145,6 +145,15 @@ TEST_F(Dialog, AButtonThatIsDisabledHandsTheFocusToItsListAndNotToTheNextButton)
     dialog.CloseWith(IDCANCEL);
 }
 
+TEST_F(Dialog, TheArrowKeysLeadFromAButtonToNoField)
+{
+    const auto dialog = Open();
+    dialog.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(dialog.Item(IDCANCEL).Handle()), TRUE);
+    dialog.Press(VK_RIGHT);
+    test::Await("the first button", [&] { return dialog.HasFocus(IDC_ACTION); });
+    dialog.CloseWith(IDCANCEL);
+}
+
 TEST_F(Dialog, SurvivesAHandlerThatThrows)
 {
     form.action = [] { throw std::runtime_error("The server is away."); };
