@@ -2,6 +2,7 @@
 
 #include "attredit/dialogs/help_ids.h"
 #include "attredit/resources/resource.h"
+#include "platform/appfw/mdi_child.h"
 
 namespace attredit {
 namespace {
@@ -23,6 +24,7 @@ CAttrIntegerView::CAttrIntegerView() : CFormView(IDD_INTEGER_VIEW)
     for (const UINT search : {LVN_ODFINDITEMA, LVN_ODFINDITEMW})
         OnNotify(IDC_INTEGERS, search, [] { return -1; });
     OnNotify<NMLVDISPINFOA>(IDC_INTEGERS, LVN_ENDLABELEDITA, &CAttrIntegerView::EndLabelEdit);
+    OnNotify(IDC_INTEGERS, NM_SETFOCUS, [this] { Post(kRefuseEntry); });
     OnMessage(kRefuseEntry, &CAttrIntegerView::RefuseEntry);
     OnMessage(WM_SIZE, &CAttrIntegerView::StretchList);
 }
@@ -64,7 +66,7 @@ void CAttrIntegerView::OnViewUpdate(int, const appfw::CObject*)
 {
     m_values = Attribute().GetValues();
     EnableItems({IDC_INTEGERS, IDC_ADD_INTEGER}, Attribute().IsLoaded());
-    ShowValues(0);
+    ShowValues(std::max(List().SelectedRow(), 0));
     if (HoldsFocus())
         Item(m_values.empty() ? IDC_ADD_INTEGER : IDC_INTEGERS).Focus();
 }
@@ -91,6 +93,8 @@ void CAttrIntegerView::DescribeRow(NMLVDISPINFOA& row) const
 
 void CAttrIntegerView::Add()
 {
+    if (!CommitEdits())
+        return;
     m_values.push_back(0);
     Attribute().SetValues(m_values, *this);
     ShowValues(m_values.size() - 1);
@@ -103,6 +107,7 @@ void CAttrIntegerView::Remove()
     if (row < 0)
         return;
     List().Focus();
+    m_refusedRow.reset();
     m_values.erase(m_values.begin() + row);
     Attribute().SetValues(m_values, *this);
     ShowValues(row);
@@ -128,14 +133,17 @@ void CAttrIntegerView::EndLabelEdit(const NMLVDISPINFOA& edit)
         List().Invalidate();
     } else {
         // The list cannot begin an edit while it is ending one.
-        m_entryRefused = Post(kRefuseEntry);
+        m_refusedRow = item.iItem;
+        Post(kRefuseEntry);
     }
 }
 
 void CAttrIntegerView::RefuseEntry()
 {
-    if (!std::exchange(m_entryRefused, false))
+    // While the user is in another window, what is typed there must not end up in this one.
+    if (!m_refusedRow || !HoldsFocus())
         return;
+    List().Select(*std::exchange(m_refusedRow, std::nullopt));
     appfw::ShowMessage(IDS_NOT_AN_INTEGER);
     Edit();
 }
@@ -145,7 +153,11 @@ bool CAttrIntegerView::CommitEdits()
     // The edit ends, and counts, when it loses the focus.
     if (LabelEditor().Handle())
         List().Focus();
-    return !m_entryRefused;
+    if (!m_refusedRow)
+        return true;
+    appfw::MdiChild::Around(*this)->ShowView(*this);
+    Post(kRefuseEntry);
+    return false;
 }
 
 bool CAttrIntegerView::PreTranslateMessage(MSG& message)

@@ -34,8 +34,8 @@ private:
 
     /// The list holds no texts of its own, so that it is as quick with 50,000 values as with 5.
     Integers m_values;
-    /// From the end of an edit until the user has been told that it was no integer.
-    bool m_entryRefused = false;
+    /// From the end of its edit until the user has been told that this was no integer.
+    std::optional<int> m_refusedRow;
 };
 
 } // namespace attredit

@@ -35,6 +35,7 @@ bool CAttrTextView::CommitEdits()
 {
     if (CommitIfEdited())
         return true;
+    appfw::MdiChild::Around(*this)->ShowView(*this);
     appfw::ShowMessage(IDS_BAD_OFFSET);
     return false;
 }

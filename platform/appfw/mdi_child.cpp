@@ -76,6 +76,17 @@ void MdiChild::ActivateNeighbour(int step)
     FocusActiveView();
 }
 
+void MdiChild::ShowView(CView& view)
+{
+    const CWnd desk(GetParent(*this));
+    const auto window = reinterpret_cast<WPARAM>(Handle());
+    if (IsIconic(*this))
+        desk.Send(WM_MDIRESTORE, window);
+    desk.Send(WM_MDIACTIVATE, window);
+    m_activeView = &view;
+    FocusActiveView();
+}
+
 void MdiChild::FocusActiveView() const
 {
     if (m_activeView && !IsIconic(*this))

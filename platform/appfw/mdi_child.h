@@ -16,6 +16,8 @@ public:
     MdiDocument& Document() const { return *m_document; }
     /// The view that gets the focus and the commands.
     void SetActiveView(CView& view) { m_activeView = &view; }
+    /// Brings the window to the front, with the focus in this view.
+    void ShowView(CView& view);
 
     bool RunCommand(UINT id) override;
     bool QueryCommand(CommandState& state) override;

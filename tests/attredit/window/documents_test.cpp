@@ -16,14 +16,21 @@ std::string EveryByte(size_t size)
     return bytes;
 }
 
-/// Types over the row that is being edited, and presses Enter.
-void EnterInteger(const Window& frame, const char* text)
+/// Types over the row that is being edited.
+HWND TypeInteger(const Window& frame, const char* text)
 {
     const HWND list = frame.Item(IDC_INTEGERS).Handle();
     HWND editor = nullptr;
     test::Await("a row to be edited",
                 [&] { return editor = reinterpret_cast<HWND>(SendMessageA(list, LVM_GETEDITCONTROL, 0, 0)); });
     SendMessageA(editor, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text));
+    return editor;
+}
+
+/// The same, and presses Enter.
+void EnterInteger(const Window& frame, const char* text)
+{
+    const HWND editor = TypeInteger(frame, text);
     PostMessageA(editor, WM_KEYDOWN, VK_RETURN, 1);
     test::Await("the edit to end", [&] { return !IsWindow(editor); });
 }
@@ -134,6 +141,21 @@ TEST_F(Editor, IntegersAreImportedEditedAndExported)
         frame.Click(IDC_REMOVE_INTEGER);
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(), Integers({}));
+}
+
+TEST_F(Editor, ARefusedIntegerIsCorrectedInItsOwnWindow)
+{
+    Start("/t:i");
+    frame.Click(IDC_ADD_INTEGER);
+    TypeInteger(frame, "5x");
+    frame.Command(ID_WINDOW_NEW);
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(test::AnswerMessageBox(), "Value entered is not an integer value!");
+    EnterInteger(frame, "5");
+    EXPECT_THAT(frame.Text(), testing::EndsWith("Integer attribute:1"));
+    EXPECT_EQ(Stored(), kAbsent);
+    frame.Command(ID_FILE_SAVE);
+    EXPECT_EQ(Stored(), Integers({0, 5}));
 }
 
 TEST_F(Editor, ABooleanIsItsAttributesPresence)
