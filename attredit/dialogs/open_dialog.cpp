@@ -74,19 +74,20 @@ void COpenAttributeDlg::OnInitDialog()
 
 bool COpenAttributeDlg::PreTranslateMessage(MSG& message)
 {
-    if (message.message != WM_KEYDOWN || message.wParam != VK_RETURN)
-        return CDialog::PreTranslateMessage(message);
-    if (!m_nameEdited) {
+    const bool isEnter = message.message == WM_KEYDOWN && message.wParam == VK_RETURN;
+    const HWND focus = GetFocus();
+    if (isEnter && focus == Item(IDC_OBJECT_NAME) && m_nameEdited) {
+        // Enter after a name shows its object, of which no attribute has been chosen yet.
+        if (ApplyEditedName())
+            Tree().Focus();
+        return true;
+    }
+    if (isEnter && focus == Tree() && !m_nameEdited && Tree().Selection() && !SelectedAttribute()) {
         // A collection cannot be opened, and the numbers are not what the user is looking at.
-        if (GetFocus() != Tree() || !Tree().Selection() || SelectedAttribute())
-            return CDialog::PreTranslateMessage(message);
         Tree().Expand(Tree().Selection());
         return true;
     }
-    // Enter after a name shows its object, of which no attribute has been chosen yet.
-    if (ApplyEditedName())
-        Tree().Focus();
-    return true;
+    return CDialog::PreTranslateMessage(message);
 }
 
 void COpenAttributeDlg::LeaveName()
