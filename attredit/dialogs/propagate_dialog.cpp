@@ -120,6 +120,9 @@ void CPropagateDlg::RemoveSelected()
 void CPropagateDlg::StartOrCancel()
 {
     m_cancelRequested = std::exchange(m_running, true);
+    // The button now cancels, which a second Space does not mean.
+    if (!m_cancelRequested)
+        List().Focus();
     EndWait();
 }
 
@@ -192,7 +195,13 @@ bool CPropagateDlg::FinishRun()
     Bar().SetPosition(List().Count());
     SetItemText(IDC_PROPAGATE, IDS_PROPAGATE_BUTTON);
     EnableButtons();
-    return std::ranges::all_of(m_targets | std::views::values, &CPropagateName::completed);
+    if (!std::ranges::all_of(m_targets | std::views::values, &CPropagateName::completed))
+        return false;
+    // A name that was typed, but not added, must not go with the dialog.
+    const bool isNameLeft = !GetItemText(IDC_TARGET_PATTERN).empty();
+    if (isNameLeft)
+        Item(IDC_TARGET_PATTERN).Focus();
+    return !isNameLeft;
 }
 
 } // namespace attredit

@@ -22,7 +22,7 @@ public:
     void MarkInProgress(const std::string& name, std::optional<unsigned> percent = std::nullopt);
     void MarkCompleted(const std::string& name);
     void MarkFailed(const std::string& name, const std::string& reason);
-    /// Whether every target now has the value.
+    /// Whether every target now has the value, and no further name has been typed.
     bool FinishRun();
 
     const DWORD* GetHelpIds() const override;

@@ -194,11 +194,15 @@ TEST_F(Propagation, ASecondRunWritesOnlyTheTargetThatFailed)
         return !dialog.Column(IDC_TARGETS, 1)[2].empty() && dialog.Text(IDC_PROPAGATE) == "&Propagate";
     });
     EXPECT_THAT(dialog.Column(IDC_TARGETS, 1), ElementsAre("Completed.", "Completed.", Not(HasSubstr("Completed"))));
+    EXPECT_TRUE(dialog.HasFocus(IDC_TARGETS)) << "a second Space must not cancel the run";
     dialog.Screenshot("attribute_editor_propagate");
     EXPECT_EQ(Stored(kSample, team[2].c_str()), kAbsent);
 
     lab.ClearRequests();
-    dialog.CloseWith(IDC_PROPAGATE);
+    dialog.Type(IDC_TARGET_PATTERN, "Sam");
+    dialog.Click(IDC_PROPAGATE);
+    test::Await("the name that was not added", [&] { return dialog.HasFocus(IDC_TARGET_PATTERN); });
+    dialog.CloseWith(IDC_DONE);
     EXPECT_EQ(lab.Requests(kWriteAttribute).size(), 1u);
     for (const std::string& user : team)
         EXPECT_EQ(Stored(kSample, user.c_str()), value) << user;
