@@ -14,9 +14,19 @@ CAttrTextView::CAttrTextView()
     OnMessage(WM_SETFOCUS, &CAttrTextView::CatchUpWithOtherViews);
 }
 
+/// The caret and the visible part stay where they are.
+void CAttrTextView::Refill()
+{
+    const auto [start, end] = Selection();
+    const int topLine = Send(EM_GETFIRSTVISIBLELINE);
+    ShowText(TextOfValue());
+    Select(start, end);
+    Send(EM_LINESCROLL, 0, topLine);
+}
+
 void CAttrTextView::OnViewUpdate(int, const appfw::CObject*)
 {
-    ShowText(TextOfValue());
+    Refill();
     const bool wasDisabled = !IsEnabled();
     EnableWindow(*this, Document<CAttributeDoc>()->IsLoaded());
     if (const auto* window = appfw::MdiChild::Around(*this); wasDisabled && window->HasFocus())
@@ -87,17 +97,8 @@ bool CAttrHexView::CommitText()
 {
     if (!Document<CAttributeHexDoc>()->SetValueFromText(GetText(), *this))
         return false;
-    RefillDump();
+    Refill();
     return true;
-}
-
-void CAttrHexView::RefillDump()
-{
-    const auto [start, end] = Selection();
-    const int topLine = Send(EM_GETFIRSTVISIBLELINE);
-    ShowText(TextOfValue());
-    Select(start, end);
-    Send(EM_LINESCROLL, 0, topLine);
 }
 
 bool CAttrAsciiView::OnCreate()

@@ -16,6 +16,7 @@ protected:
     virtual std::string TextOfValue() const = 0;
     /// Gives the edited text to the document, which may refuse it.
     virtual bool CommitText() = 0;
+    void Refill();
 
     void OnInitialUpdate() override { OnViewUpdate(0, nullptr); }
     void OnViewUpdate(int code, const appfw::CObject* hint) override;
@@ -43,7 +44,6 @@ public:
 private:
     std::string TextOfValue() const override;
     bool CommitText() override;
-    void RefillDump();
 };
 
 /// The same bytes as characters, which cannot be edited.

@@ -336,8 +336,10 @@ TEST_F(Editor, TwoWindowsShowOneValueUntilItIsDeleted)
     EXPECT_THAT(frame.Text(), testing::EndsWith("String attribute:2"));
     EXPECT_EQ(Shown(), "two");
     Type("three");
+    first.Send(EM_SETSEL, 2, 2);
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(first.Text(), "three");
+    EXPECT_EQ(LOWORD(SendMessageA(first.Handle(), EM_GETSEL, 0, 0)), 2) << "typing goes on where it was";
     EXPECT_EQ(Stored(), Value(kString, "three\0"s));
 
     Window(GetParent(first.Handle())).Send(WM_SYSCOMMAND, SC_MAXIMIZE);
