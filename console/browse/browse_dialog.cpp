@@ -12,6 +12,7 @@ namespace browse {
 namespace {
 
 constexpr size_t kLongestSearchText = 32;
+constexpr UINT kCategoryChosen = WM_APP;
 
 class CRefineSearchDlg : public appfw::CDialog {
 public:
@@ -71,7 +72,17 @@ CBrowseDlg::CBrowseDlg(CBrowseSettings settings, appfw::CStringList* names)
       m_search(PRIMARYLANGID(Language().GetLanguageId()) == LANG_JAPANESE)
 {
     m_filter.ResetNamePattern();
-    OnSelect(IDC_LOOK_IN, &CBrowseDlg::ChangeCategory);
+    OnSelect(IDC_LOOK_IN, [this] {
+        // While the list is open, the arrow keys only seek the line that Enter is to choose.
+        m_seeksCategory = m_lookIn.Send(CB_GETDROPPEDSTATE);
+        if (!m_seeksCategory)
+            ChangeCategory();
+    });
+    OnControl(IDC_LOOK_IN, CBN_CLOSEUP, [this] {
+        if (std::exchange(m_seeksCategory, false))
+            Post(kCategoryChosen);
+    });
+    OnMessage(kCategoryChosen, &CBrowseDlg::ChangeCategory);
     OnClick(IDC_REFINE_SEARCH, &CBrowseDlg::RefineSearch);
     OnClick(IDC_FIND_BY_ATTRIBUTE, &CBrowseDlg::FindByAttribute);
     OnClick(IDC_VIEW_ATTRIBUTES, &CBrowseDlg::ViewAttributes);

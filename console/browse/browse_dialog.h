@@ -94,6 +94,7 @@ private:
     bool m_concluded = false;
     /// "Search for" has a text for which nothing was fetched yet.
     bool m_typing = false;
+    bool m_seeksCategory = false;
     bool m_overDragIcon = false;
 
     CResultListBox m_results{*this};

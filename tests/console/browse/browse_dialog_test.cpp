@@ -99,6 +99,21 @@ TEST_F(Browse, EnterTakesTheTypedNameOrNone)
     EXPECT_STREQ(call.name, kEighthUser);
 }
 
+TEST_F(Browse, ACategoryIsSoughtInTheOpenListAndChosenWithEnter)
+{
+    SingleSelect call;
+    const auto dialog = call.Dialog();
+    // An open list selects what is under the mouse.
+    SetCursorPos(0, 0);
+    dialog.Focus(IDC_LOOK_IN);
+    dialog.Item(IDC_LOOK_IN).Send(CB_SHOWDROPDOWN, TRUE);
+    for (const UINT key : {VK_DOWN, VK_DOWN, VK_RETURN})
+        dialog.Press(key);
+    Await("the print services", [&] { return dialog.Lines(IDC_RESULTS).front() == "Labels@Support@Acme"; });
+    EXPECT_TRUE(dialog.HasFocus(IDC_SEARCH_FOR));
+    dialog.CloseWith(IDCANCEL);
+}
+
 TEST_F(Browse, KeysAndScrollBarMoveThroughAllNames)
 {
     SingleSelect call;
