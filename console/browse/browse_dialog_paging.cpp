@@ -14,7 +14,7 @@ constexpr int kStepsPerPage = 5;
 constexpr UINT kTypingTimer = 1;
 constexpr UINT kTypingPause = 300;
 
-// Answers to WM_VKEYTOITEM
+// Answers to WM_VKEYTOITEM and WM_CHARTOITEM
 constexpr LRESULT kKeyHandled = -2;
 constexpr LRESULT kKeyLeftToList = -1;
 
@@ -64,11 +64,20 @@ void CBrowseDlg::BindPaging()
     OnTick(kTypingTimer, &CBrowseDlg::CatchUpWithTyping);
     OnMessage(WM_VKEYTOITEM, [this](const appfw::Message& message) {
         const UINT key = LOWORD(message.wParam);
+        if (key == VK_SPACE) {
+            // Not every version of the list tells of a line that Space has selected.
+            const int line = m_results.Caret();
+            m_results.SetSelected(line, !m_results.IsSelected(line));
+            TrackSelection();
+            return kKeyHandled;
+        }
         const auto action = ScrollActionOf(key);
         if (action)
             Scroll(*action);
         return action || key == VK_LEFT || key == VK_RIGHT ? kKeyHandled : kKeyLeftToList;
     });
+    // A dialog's usual answer sends the list to its first line.
+    OnMessage(WM_CHARTOITEM, [] { return kKeyLeftToList; });
 }
 
 VEV_STATUS CBrowseDlg::FetchPage(const DvdaSearch::Request& request)

@@ -205,24 +205,25 @@ TEST_F(Browse, SelectionSpansPagesAndCanBeCopied)
     const Background run([&] { VevDlgBrowseDvdaMultiSelect1(0, 0, nullptr, &result, &names, nullptr); });
     const auto dialog = Window::Await("Dirvale browser");
     const auto list = dialog.Item(IDC_RESULTS);
-    dialog.Choose(IDC_RESULTS, "Ann@Sales@Acme");
+    list.Send(WM_CHAR, 'b');
+    list.Send(WM_KEYDOWN, VK_SPACE);
     dialog.Choose(IDC_RESULTS, kFirstUser);
     list.Send(WM_VSCROLL, SB_PAGEDOWN);
     dialog.Choose(IDC_RESULTS, kEighthUser);
     list.Send(WM_VSCROLL, SB_TOP);
-    EXPECT_THAT(dialog.SelectedLines(IDC_RESULTS), ElementsAre(kFirstUser, "Ann@Sales@Acme"));
+    EXPECT_THAT(dialog.SelectedLines(IDC_RESULTS), ElementsAre(kFirstUser, "Bianca Ferri@Support@Acme"));
     dialog.Screenshot("browse_multiple");
     dialog.Choose(IDC_RESULTS, kFirstUser);
 
     list.Send(WM_CHAR, 'C' - '@');
     EXPECT_EQ(ClipboardText(), kFirstUser);
     list.Command(ID_COPY_ALL_NAMES);
-    EXPECT_EQ(ClipboardText(), "Ann@Sales@Acme\nElliot Brandt@Sales@Acme\n");
+    EXPECT_EQ(ClipboardText(), "Bianca Ferri@Support@Acme\nElliot Brandt@Sales@Acme\n");
 
     dialog.CloseWith(IDOK);
     run.Join();
     EXPECT_EQ(result, IDOK);
-    EXPECT_THAT(names, ElementsAre("Ann@Sales@Acme", kEighthUser));
+    EXPECT_THAT(names, ElementsAre("Bianca Ferri@Support@Acme", kEighthUser));
 }
 
 class TextTarget : public appfw::ComObject<IDropTarget> {
