@@ -64,8 +64,11 @@ void COpenAttributeDlg::OnInitDialog()
 {
     for (const ValueType type : {kRaw, kInteger, kString, kAsn1, kBoolean})
         OpenAs().Add(GetTypeName(type), type);
-    if (!m_objectName.empty() && ApplyObjectName(m_objectName))
-        Tree().Focus();
+    if (!m_objectName.empty() && ApplyObjectName(m_objectName)) {
+        // With an attribute, the dialog is back because that could not be opened as the user had asked.
+        const bool isBack = m_request.attribute.vendor || m_request.attribute.number;
+        Item(isBack ? IDC_OPEN_AS : IDC_ATTRIBUTE_TREE).Focus();
+    }
     EnableItem(IDC_OPEN, m_request.object != nullptr);
     m_typeChosen = IsKnown(m_request.type);
     if (m_typeChosen)

@@ -93,7 +93,9 @@ TEST_F(Editor, AnAttributeThatCannotBeDescribedIsNotTakenForAMissingOne)
 
     Window::Await(kOpenTitle).Click(IDC_OPEN);
     EXPECT_THAT(test::AnswerMessageBox(IDNO), HasSubstr("opening a String attribute as a Boolean attribute."));
-    Window::Await(kOpenTitle).CloseWith(IDC_OPEN);
+    const Window again = Window::Await(kOpenTitle);
+    EXPECT_TRUE(again.HasFocus(IDC_OPEN_AS));
+    again.CloseWith(IDC_OPEN);
     AwaitDocument();
     EXPECT_EQ(Shown(), "kept");
 }
