@@ -62,10 +62,8 @@ void CPasswordDlg::OnInit()
     programs::SetProgramIcon(Window());
 }
 
-CChangePasswordDlg::CChangePasswordDlg(std::string user, std::string introduction, Entries& entries,
-                                       WindowsPassword& windows)
-    : CPasswordDlg(IDD_CHANGE_PASSWORD), m_user(std::move(user)), m_introduction(std::move(introduction)),
-      m_entries(entries), m_windows(windows)
+CChangePasswordDlg::CChangePasswordDlg(const Request& request, Entries& entries, WindowsPassword& windows)
+    : CPasswordDlg(IDD_CHANGE_PASSWORD), m_request(request), m_entries(entries), m_windows(windows)
 {
 }
 
@@ -76,25 +74,27 @@ void CChangePasswordDlg::OnInit()
     AppendMenuA(menu, MF_SEPARATOR, 0, nullptr);
     AppendMenuA(menu, MF_STRING, kAboutCommand, programs::Text(IDS_ABOUT_COMMAND).c_str());
 
-    SetText(IDC_USER, m_user);
-    SetText(IDC_INTRODUCTION, m_introduction);
+    SetText(IDC_USER, m_request.user);
+    SetText(IDC_INTRODUCTION, m_request.introduction);
     for (const int id : {IDC_OLD_PASSWORD, IDC_NEW_PASSWORD, IDC_CONFIRMATION})
         LimitText(id, Secret::kMaxLength);
     SetChecked(IDC_WINDOWS_TOO, m_windows == WindowsPassword::Changed);
     Enable({IDC_WINDOWS_TOO}, m_windows != WindowsPassword::Unavailable);
 }
 
-void CChangePasswordDlg::OnCommand(int id, int notification)
+void CChangePasswordDlg::OnCommand(int id, int)
 {
     if (id == IDOK) {
-        Store();
+        Confirm();
+    } else if (id == IDCANCEL) {
+        if (!m_request.isCompulsory || CMustChangeDlg().Run(Window()) != IDCANCEL)
+            End(IDCANCEL);
     } else if (id == IDHELP) {
         programs::ShowHelp(Window(), kHelpTopic);
     } else if (id == IDC_WINDOWS_TOO && m_windows == WindowsPassword::Unavailable) {
         SetChecked(id, false);
         ShowError(IDS_OLD_WINDOWS, Window());
     }
-    CPasswordDlg::OnCommand(id, notification);
 }
 
 std::optional<LRESULT> CChangePasswordDlg::OnMessage(UINT message, WPARAM wParam, LPARAM)
@@ -105,13 +105,26 @@ std::optional<LRESULT> CChangePasswordDlg::OnMessage(UINT message, WPARAM wParam
     return 0;
 }
 
-void CChangePasswordDlg::Store()
+void CChangePasswordDlg::Confirm()
 {
     m_entries.old.ReadFrom(Item(IDC_OLD_PASSWORD));
     m_entries.wanted.ReadFrom(Item(IDC_NEW_PASSWORD));
     m_entries.confirmation.ReadFrom(Item(IDC_CONFIRMATION));
+    if (m_entries.wanted != m_entries.confirmation)
+        return AskAgain(IDS_MISMATCH, {IDC_NEW_PASSWORD, IDC_CONFIRMATION});
+    if (!m_request.isOldPassword(m_entries.old))
+        return AskAgain(IDS_WRONG_OLD_PASSWORD, {IDC_OLD_PASSWORD});
     if (m_windows != WindowsPassword::Unavailable)
         m_windows = Checked(IDC_WINDOWS_TOO) ? WindowsPassword::Changed : WindowsPassword::Kept;
+    End(IDOK);
+}
+
+void CChangePasswordDlg::AskAgain(UINT reason, std::initializer_list<int> fields) const
+{
+    for (const int id : fields)
+        SetText(id, "");
+    Focus(*fields.begin());
+    ShowError(reason, Window());
 }
 
 CMustChangeDlg::CMustChangeDlg() : CPasswordDlg(IDD_MUST_CHANGE) {}

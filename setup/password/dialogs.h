@@ -4,6 +4,8 @@
 #include "platform/base/plain_dialog.h"
 #include "setup/password/windows_password.h"
 
+#include <functional>
+
 namespace password {
 
 /// A dialog that stands in the task list with the program's icon.
@@ -22,19 +24,26 @@ struct Entries {
     Secret confirmation;
 };
 
-/// OK fills the entries and the choice for the Windows password.
+struct Request {
+    std::string user;
+    std::string introduction;
+    bool isCompulsory;
+    std::function<bool(const Secret&)> isOldPassword;
+};
+
+/// OK fills the entries and the choice for the Windows password, once the entries are in order.
 class CChangePasswordDlg : public CPasswordDlg {
 public:
-    CChangePasswordDlg(std::string user, std::string introduction, Entries& entries, WindowsPassword& windows);
+    CChangePasswordDlg(const Request& request, Entries& entries, WindowsPassword& windows);
 
 private:
     void OnInit() override;
     void OnCommand(int id, int notification) override;
     std::optional<LRESULT> OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
-    void Store();
+    void Confirm();
+    void AskAgain(UINT reason, std::initializer_list<int> fields) const;
 
-    const std::string m_user;
-    const std::string m_introduction;
+    const Request& m_request;
     Entries& m_entries;
     WindowsPassword& m_windows;
 };

@@ -54,8 +54,12 @@ private:
             return Fail(IDS_NO_SESSION, status);
         const base::ScopeExit endSession([this] { VevEndDvSession(&m_session); });
 
+        const Request request{m_user, m_introduction, m_isCompulsory, [this](const Secret& old) {
+                                  return VevVerifySPassword(&m_session, m_user.c_str(), old.ForNetwork(),
+                                                            VEV_LOGIN_PASSWORD) == VEV_OK;
+                              }};
         Entries entries;
-        if (!Ask(entries))
+        if (CChangePasswordDlg(request, entries, m_windows).Run(nullptr) != IDOK)
             return kNotChanged;
         if (VevSetSPassword(&m_session, m_user.c_str(), entries.wanted.ForNetwork(), VEV_LOGIN_PASSWORD))
             return Fail(IDS_NETWORK_REFUSED);
@@ -68,23 +72,6 @@ private:
                 ShowError(*failure);
         }
         return 0;
-    }
-
-    /// Asks until the entries are in order; false when the user gives up.
-    bool Ask(Entries& entries)
-    {
-        for (;;) {
-            if (CChangePasswordDlg(m_user, m_introduction, entries, m_windows).Run(nullptr) != IDOK) {
-                if (!m_isCompulsory || CMustChangeDlg().Run(nullptr) != IDCANCEL)
-                    return false;
-            } else if (entries.wanted != entries.confirmation) {
-                ShowError(IDS_MISMATCH);
-            } else if (VevVerifySPassword(&m_session, m_user.c_str(), entries.old.ForNetwork(), VEV_LOGIN_PASSWORD)) {
-                ShowError(IDS_WRONG_OLD_PASSWORD);
-            } else {
-                return true;
-            }
-        }
     }
 
     static int Fail(UINT text, int error = kNotChanged)

@@ -35,7 +35,7 @@ void Submit(const std::string& old, const std::string& wanted, const std::string
     dialog.Type(IDC_OLD_PASSWORD, old);
     dialog.Type(IDC_NEW_PASSWORD, wanted);
     dialog.Type(IDC_CONFIRMATION, confirmation);
-    dialog.CloseWith(IDOK);
+    dialog.Click(IDOK);
 }
 
 std::string DismissError()
@@ -77,18 +77,24 @@ TEST_F(Ntpasswd, ChangesBothPasswordsOnceTheEntriesAreRight)
     dialog.Screenshot("ntpasswd");
     EXPECT_EQ(dialog.Text(IDC_USER), kAnn);
     EXPECT_THAT(dialog.Text(IDC_INTRODUCTION), HasSubstr("has expired"));
-    dialog.CloseWith(IDCANCEL);
-    Window::Await("Password Expired").CloseWith(IDCANCEL);
 
-    Submit(old, "blue7", "Blue7");
+    // Only what was wrong has to be typed again.
+    Submit("wrong", "blue7", "Blue7");
     Window::Await("Password Error").Screenshot("ntpasswd-error");
     EXPECT_THAT(DismissError(), HasSubstr("differ"));
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty());
-    Submit("wrong", "blue7", "blue7");
+    EXPECT_TRUE(dialog.HasFocus(IDC_NEW_PASSWORD));
+    dialog.Type(IDC_NEW_PASSWORD, "blue7");
+    dialog.Type(IDC_CONFIRMATION, "blue7");
+    dialog.Click(IDOK);
     EXPECT_THAT(DismissError(), HasSubstr("old password"));
     EXPECT_THAT(lab.Requests(kSetPassword), IsEmpty());
+    EXPECT_TRUE(dialog.HasFocus(IDC_OLD_PASSWORD));
+    dialog.Type(IDC_OLD_PASSWORD, old);
+    dialog.Click(IDCANCEL);
+    Window::Await("Password Expired").CloseWith(IDCANCEL);
+    dialog.CloseWith(IDOK);
 
-    Submit(old, "blue7", "blue7");
     const Window result = Window::Await("Your Passwords");
     result.Screenshot("ntpasswd-result");
     result.Click(IDHELP);
