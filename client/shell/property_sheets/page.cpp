@@ -2,12 +2,15 @@
 
 #include "client/shared/help_folder.h"
 
+#include <climits>
+
 namespace shell {
 
-void Page::OnCommand(int, int notification)
+void Page::OnCommand(int id, int notification)
 {
     if (!m_userIsEditing || (notification != BN_CLICKED && notification != EN_CHANGE && notification != CBN_SELCHANGE))
         return;
+    m_typedField = notification == EN_CHANGE ? id : 0;
     OnEdited();
     PropSheet_Changed(GetParent(Window()), Window());
 }
@@ -37,12 +40,27 @@ std::optional<LRESULT> Page::OnNotify(UINT code)
         OnEnter();
     else if (code == PSN_KILLACTIVE)
         answer = !OnLeave();
-    else if (OnApply())
-        PropSheet_UnChanged(GetParent(Window()), Window());
-    else
+    else if (!OnApply())
         answer = PSNRET_INVALID_NOCHANGEPAGE;
+    else {
+        ReleaseApplyButton();
+        PropSheet_UnChanged(GetParent(Window()), Window());
+    }
     m_userIsEditing = true;
     return answer;
+}
+
+/// Not every system's sheet takes the focus off the button when it disables that. Whoever goes on typing means the
+/// field, and Space must not change a box.
+void Page::ReleaseApplyButton() const
+{
+    constexpr int kApplyButton = 0x3021;
+    const HWND sheet = GetParent(Window());
+    if (GetFocus() != GetDlgItem(sheet, kApplyButton) || !IsWindowVisible(Window()))
+        return;
+    const HWND next = m_typedField ? Item(m_typedField) : PropSheet_GetTabControl(sheet);
+    SendMessageA(sheet, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE);
+    Send(m_typedField, EM_SETSEL, INT_MAX, INT_MAX);
 }
 
 void Page::Warn(const std::string& text, const std::string& caption) const

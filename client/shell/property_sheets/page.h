@@ -28,10 +28,13 @@ protected:
 
 private:
     std::optional<LRESULT> OnNotify(UINT code);
+    void ReleaseApplyButton() const;
     void ShowHelp(HWND control, UINT command) const;
 
     const char* m_helpFile;
     bool m_userIsEditing = false;
+    /// 0 when the last change was not typed.
+    int m_typedField = 0;
 };
 
 /// The sheet that the shell is putting together.

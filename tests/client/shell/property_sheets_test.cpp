@@ -391,7 +391,9 @@ TEST_F(PropertySheets, KeepAPrintersSettings)
     EXPECT_FALSE(settings());
     sheet.Type(IDC_PRINT_TIME, " 7:30");
     sheet.Type(IDC_DELETE_TIME, "0");
+    sheet.Focus(kApplyButton);
     sheet.Click(kApplyButton);
+    EXPECT_TRUE(sheet.HasFocus(IDC_DELETE_TIME)) << "the disabled button took the keyboard with it";
     EXPECT_EQ(settings().ReadString("PrintTime"), " 7:30");
     EXPECT_EQ(settings().ReadDword("DelQTime"), 1u);
 
