@@ -76,7 +76,9 @@ protected:
 
     void ShowRow(const Row& row, const std::string& name, VEV_RIGHTS rights) const
     {
-        SetText(row.name, name);
+        // Apply comes through here too, and whoever types on needs the caret where it is.
+        if (Text(row.name) != name)
+            SetText(row.name, name);
         const uint32_t word = m_view.showsSecondWord ? rights.second : rights.first;
         for (size_t column = 0; column < kColumns; ++column)
             SetChecked(row.boxes[column], word & m_view.Bits()[column]);
