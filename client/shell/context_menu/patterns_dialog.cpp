@@ -47,12 +47,15 @@ private:
 
     void OnCommand(int id, int) override
     {
-        if (id == IDC_ADD)
-            Add(Text(IDC_PATTERNS));
-        else if (id == IDC_REMOVE)
-            Remove(Text(IDC_PATTERNS));
-        else if (id == IDCANCEL)
-            End(TRUE);
+        if (id == IDCANCEL)
+            return End(TRUE);
+        if (id != IDC_ADD && id != IDC_REMOVE)
+            return;
+        const std::string pattern(base::Trim(Text(IDC_PATTERNS)));
+        id == IDC_ADD ? Add(pattern) : Remove(pattern);
+        // The next one typed is to take its place. On a button, its letters would press others.
+        Focus(IDC_PATTERNS);
+        Send(IDC_PATTERNS, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
     }
 
     void Add(const std::string& pattern)
@@ -65,11 +68,8 @@ private:
             return;
         Patterns changed = m_patterns;
         changed.insert(changed.begin(), pattern);
-        if (!Save(std::move(changed)))
-            return;
-        Send(IDC_PATTERNS, CB_INSERTSTRING, 0, reinterpret_cast<LPARAM>(pattern.c_str()));
-        // The next one typed is to take its place.
-        Send(IDC_PATTERNS, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
+        if (Save(std::move(changed)))
+            Send(IDC_PATTERNS, CB_INSERTSTRING, 0, reinterpret_cast<LPARAM>(pattern.c_str()));
     }
 
     void Remove(const std::string& pattern)
@@ -79,8 +79,11 @@ private:
             return;
         Patterns changed = m_patterns;
         changed.erase(changed.begin() + index);
-        if (Save(std::move(changed)))
-            Send(IDC_PATTERNS, CB_DELETESTRING, index);
+        if (!Save(std::move(changed)))
+            return;
+        Send(IDC_PATTERNS, CB_DELETESTRING, index);
+        // Enter would add it again.
+        SetText(IDC_PATTERNS, "");
     }
 
     size_t IndexOf(std::string_view pattern) const

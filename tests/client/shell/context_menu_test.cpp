@@ -127,7 +127,8 @@ TEST_F(NetworkMenu, KeepsThePatternsThatTheToolkitReads)
     EXPECT_THAT(dialog.Lines(IDC_PATTERNS), ElementsAre("*@Sales@Acme"));
     dialog.Screenshot("search-patterns");
     dialog.Click(IDC_REMOVE);
-    EXPECT_EQ(stored(), "");
+    dialog.Click(IDC_ADD);
+    EXPECT_EQ(stored(), "") << "Enter adds a removed pattern again";
     dialog.Close();
 }
 
