@@ -64,17 +64,19 @@ private:
 
     void ShowList() const { StringList::OfComboBox(Item(IDC_SEARCH_LIST)).Fill(SearchList()); }
 
+    std::string Pattern() const { return std::string(base::Trim(Text(IDC_SEARCH_LIST))); }
+
     /// Enter after typing a pattern must not close the dialog without it.
     void ChooseDefaultButton() const
     {
-        const std::string text = Text(IDC_SEARCH_LIST);
+        const std::string text = Pattern();
         const bool isNew = !text.empty() && !StringList::OfComboBox(Item(IDC_SEARCH_LIST)).Find(text);
         SendMessageA(Window(), DM_SETDEFID, isNew ? IDC_ADD_PATTERN : IDOK, 0);
     }
 
     void ChangeList(int button)
     {
-        const std::string pattern = Text(IDC_SEARCH_LIST);
+        const std::string pattern = Pattern();
         if (pattern.find(',') != std::string::npos)
             return Complain(IDS_COMMA_IN_PATTERN);
         const bool isSaved =

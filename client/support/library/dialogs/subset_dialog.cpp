@@ -4,6 +4,7 @@
 #include "client/support/library/edition.h"
 #include "client/support/library/list_box/source.h"
 #include "orvex/client_support.h"
+#include "platform/base/strings.h"
 
 #include <algorithm>
 
@@ -48,7 +49,7 @@ private:
                 EnableButtons(false, true);
             return;
         case IDC_ADD_PATTERN:
-            return Select(Patterns().Insert(Text(IDC_NAME_PATTERN)));
+            return Select(Patterns().Insert(Pattern()));
         case IDC_PATTERN_TO_TOP:
             if (const auto pattern = TakePattern())
                 Select(Patterns().Insert(*pattern, 0));
@@ -68,10 +69,13 @@ private:
 
     StringList Patterns() const { return ComboBoxAt(IDC_NAME_PATTERN); }
 
+    /// As typed, but for the blank of a second Space after a button.
+    std::string Pattern() const { return std::string(base::Trim(Text(IDC_NAME_PATTERN))); }
+
     /// Removes the line that equals the text.
     std::optional<std::string> TakePattern() const
     {
-        const auto index = Patterns().Find(Text(IDC_NAME_PATTERN));
+        const auto index = Patterns().Find(Pattern());
         if (!index)
             return std::nullopt;
         const std::string pattern = Patterns().Line(*index);
@@ -87,7 +91,7 @@ private:
 
     void EnableButtons() const
     {
-        const std::string text = Text(IDC_NAME_PATTERN);
+        const std::string text = Pattern();
         const bool isListed = Patterns().Find(text).has_value();
         EnableButtons(!text.empty() && !isListed, isListed);
     }
@@ -95,14 +99,13 @@ private:
     void EnableButtons(bool canAdd, bool isListed) const
     {
         // The comma separates the stored patterns.
-        Enable({IDC_ADD_PATTERN}, canAdd && Text(IDC_NAME_PATTERN).find(',') == std::string::npos);
+        Enable({IDC_ADD_PATTERN}, canAdd && Pattern().find(',') == std::string::npos);
         Enable({IDC_PATTERN_TO_TOP, IDC_DELETE_PATTERN}, isListed);
     }
 
     void Confirm() const
     {
-        m_list.SetQuery(
-            {Text(IDC_NAME_PATTERN), {{VEV_DVDA_MATCH_PATTERN, kDescriptionAttribute, Text(IDC_DESCRIPTION_PATTERN)}}});
+        m_list.SetQuery({Pattern(), {{VEV_DVDA_MATCH_PATTERN, kDescriptionAttribute, Text(IDC_DESCRIPTION_PATTERN)}}});
         const std::vector<std::string> patterns = Patterns().Lines();
         if (patterns != ReadSearchPatterns() && !WriteSearchPatterns(patterns))
             IDMessageBox(Resources(), Window(), IDS_NOT_SAVED, IDS_ASSISTANCE_CAPTION, MB_ICONHAND);
