@@ -82,10 +82,11 @@ void SendDialog::SendToAll()
 
     const Recipients recipients = FindRecipients(std::string(base::Trim(Text(IDC_RECIPIENT))),
                                                  [this](const char* name) { ShowProgress(IDS_ADDED, name); });
-    if (recipients.complaint)
-        Complain(recipients.complaint, recipients.status);
-    else
-        SendTo(recipients.names);
+    if (!recipients.complaint)
+        return SendTo(recipients.names);
+    Complain(recipients.complaint, recipients.status);
+    if (!recipients.status)
+        Focus(IDC_RECIPIENT);
 }
 
 void SendDialog::SendTo(std::span<const std::string> names)

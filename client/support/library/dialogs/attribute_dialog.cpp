@@ -95,8 +95,10 @@ std::optional<NamedAttribute> AttributeDialog::SelectedAttribute() const
 std::optional<NamedAttribute> AttributeDialog::RequireAttribute() const
 {
     const auto attribute = SelectedAttribute();
-    if (!attribute)
+    if (!attribute) {
         Tell("Must select entry from \n\n Attributes:", "Add");
+        Focus(IDC_ATTRIBUTES);
+    }
     return attribute;
 }
 
