@@ -40,7 +40,7 @@ int ShowMessage(const Text& text, UINT style, const Text& caption)
 
 bool Confirm(const Text& question, const Text& caption)
 {
-    return ShowMessage(question, MB_YESNO, caption) == IDYES;
+    return ShowMessage(question, MB_YESNO | MB_DEFBUTTON2, caption) == IDYES;
 }
 
 void ShowHelpOrComplain(const Module& module, HWND window, UINT command, ULONG_PTR data)

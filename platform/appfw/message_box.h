@@ -9,7 +9,7 @@ namespace appfw {
 /// question gets the question mark, all else the warning.
 int ShowMessage(const Text& text, UINT style = MB_OK, const Text& caption = ThisModule().Title());
 
-/// Asks with Yes and No; true for Yes.
+/// Asks with Yes and No; true for Yes. Enter, or the second press of a hurried Space, answers No.
 bool Confirm(const Text& question, const Text& caption = ThisModule().Title());
 
 /// Module::ShowHelp, with a message when the help viewer cannot be started.

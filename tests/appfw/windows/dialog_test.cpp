@@ -154,6 +154,15 @@ TEST_F(Dialog, TheArrowKeysLeadFromAButtonToNoField)
     dialog.CloseWith(IDCANCEL);
 }
 
+TEST_F(Dialog, EnterAnswersNoToAQuestion)
+{
+    form.action = [this] { form.EndDialog(Confirm("Log Ann out?") ? IDYES : IDNO); };
+    const auto dialog = Open();
+    dialog.Click(IDC_ACTION);
+    test::Window(FindModalWindow(dialog.Handle())).Press(VK_RETURN);
+    EXPECT_EQ(Result(), IDNO);
+}
+
 TEST_F(Dialog, SurvivesAHandlerThatThrows)
 {
     form.action = [] { throw std::runtime_error("The server is away."); };
