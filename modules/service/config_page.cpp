@@ -23,7 +23,8 @@ void CZelServiceConfig::DoDataExchange(appfw::DataExchange& data)
 
 void CZelServiceConfig::OnInitDialog()
 {
-    Item<appfw::CEdit>(IDC_CONFIGURATION).LimitText(kLongestText);
+    m_edit.Attach(Item(IDC_CONFIGURATION));
+    m_edit.LimitText(kLongestText);
     if (Sheet().IsWizard())
         return;
 

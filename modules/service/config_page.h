@@ -19,6 +19,7 @@ private:
 
     modules::CZelServiceDoc& m_document;
     std::string m_text;
+    appfw::CMultiLineEdit m_edit;
 };
 
 } // namespace service

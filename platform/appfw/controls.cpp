@@ -45,6 +45,11 @@ void CEdit::Append(const std::string& text) const
     ReplaceSelection(text);
 }
 
+CMultiLineEdit::CMultiLineEdit()
+{
+    OnMessage(WM_GETDLGCODE, [this](const Message& message) { return Default(message) & ~DLGC_HASSETSEL; });
+}
+
 int LineControl::Count() const
 {
     return Send(m_messages.count);

@@ -41,6 +41,13 @@ public:
     void Append(const std::string& text) const;
 };
 
+/// Attach it to a dialog's edit of several lines. Tab selects the whole text of an edit, which suits one line; this one
+/// keeps its caret, so that the next key does not replace a page of text.
+class CMultiLineEdit : public CEdit {
+public:
+    CMultiLineEdit();
+};
+
 /// What list boxes and combo boxes have in common.
 class LineControl : public CWnd {
 public:

@@ -56,9 +56,9 @@ void CProfile::OnInitDialog()
     const bool shown = (administrator || user.GetIsAnOwner()) && Load();
     const bool writable = shown && (administrator || m_security.Read(m_security.Choice()).password.canChangeProfile);
 
-    const auto edit = Item<appfw::CEdit>(IDC_PROFILE);
-    edit.LimitText(kLongestProfile);
-    edit.SetReadOnly(!writable);
+    m_edit.Attach(Item(IDC_PROFILE));
+    m_edit.LimitText(kLongestProfile);
+    m_edit.SetReadOnly(!writable);
     EnableItems({IDC_READ_FILE, IDC_WRITE_FILE}, writable);
 }
 

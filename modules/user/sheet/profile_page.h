@@ -23,6 +23,7 @@ private:
     CUserDocument& m_document;
     UserSecurity& m_security;
     std::optional<std::string> m_stored;
+    appfw::CMultiLineEdit m_edit;
 };
 
 } // namespace user

@@ -143,6 +143,9 @@ TEST_F(UserSheet, StoresTheProfileTrimmedAndStaysOpenWhenItCannot)
     sheet.Type(IDC_DESCRIPTION, "Changed too");
     sheet.ShowTab("Profile");
     EXPECT_THAT(sheet.Text(IDC_PROFILE), testing::StartsWith("SETMAIL Mail@Sales@Acme\r\n"));
+    const HWND profile = sheet.Item(IDC_PROFILE).Handle();
+    sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(profile), TRUE);
+    EXPECT_EQ(SendMessageA(profile, EM_GETSEL, 0, 0), 0) << "the next key would replace the profile";
     sheet.Type(IDC_PROFILE, "");
     EXPECT_EQ(Refusal(sheet), ErrorText(VEV_DV_BAD_ARGUMENT));
 
