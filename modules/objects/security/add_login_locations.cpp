@@ -24,7 +24,6 @@ std::string LinkText(const dirvale::LoginLocation& place)
 CAddLoginLocs::CAddLoginLocs(const Ids& ids, SecuritySubject& subject, const CObjectSheet& sheet)
     : CModuleDialog(ids.dialog), m_ids(ids), m_subject(subject), m_sheet(sheet)
 {
-    OnControl(ids.server, CBN_DROPDOWN, [this] { FillServers(Item<CComboBox>(m_ids.server)); });
     OnSelect(ids.server, &CAddLoginLocs::ListLinks);
     OnSelect(ids.link, [this] { EnableItem(m_ids.node, Item<CComboBox>(m_ids.link).Selection() >= 0); });
 }
@@ -33,6 +32,8 @@ void CAddLoginLocs::OnInitDialog()
 {
     Item<appfw::CEdit>(m_ids.node).LimitText(VEV_LOGIN_LOCATION_SIZE - 1);
     EnableItems({m_ids.link, m_ids.node}, false);
+    // Letters and arrow keys choose a server without dropping the list down.
+    FillServers(Item<CComboBox>(m_ids.server));
 }
 
 void CAddLoginLocs::ListLinks()
