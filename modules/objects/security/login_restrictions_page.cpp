@@ -111,7 +111,7 @@ void CLoginRestrictionsPage::AddLocation()
 
 void CLoginRestrictionsPage::RemoveLocation()
 {
-    const int row = List().FocusedRow();
+    const int row = List().SelectedRow();
     if (row < 0)
         return;
     m_restrictions.locations.erase(m_restrictions.locations.begin() + row);
