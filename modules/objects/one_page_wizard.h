@@ -13,7 +13,7 @@ protected:
     bool Refuse(UINT id, const appfw::Text& complaint, const appfw::Text& caption = appfw::ThisModule().Title()) const
     {
         appfw::ShowMessage(complaint, MB_OK, caption);
-        Item(id).Focus();
+        appfw::FocusMistake(Item(id));
         return false;
     }
 };

@@ -45,6 +45,13 @@ void CEdit::Append(const std::string& text) const
     ReplaceSelection(text);
 }
 
+void FocusMistake(const CWnd& control)
+{
+    control.Focus();
+    if (control.IsOfClass(WC_EDITA))
+        CEdit(control.Handle()).SelectAll();
+}
+
 CMultiLineEdit::CMultiLineEdit()
 {
     OnMessage(WM_GETDLGCODE, [this](const Message& message) { return Default(message) & ~DLGC_HASSETSEL; });

@@ -41,6 +41,9 @@ public:
     void Append(const std::string& text) const;
 };
 
+/// For what the user has to correct: the next key replaces the text that was refused.
+void FocusMistake(const CWnd& control);
+
 /// Attach it to a dialog's edit of several lines. Tab selects the whole text of an edit, which suits one line; this one
 /// keeps its caret, so that the next key does not replace a page of text.
 class CMultiLineEdit : public CEdit {

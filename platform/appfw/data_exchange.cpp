@@ -114,11 +114,7 @@ void DataExchange::Refuse(UINT id, const appfw::Text& reason)
         return;
     m_failed = true;
     ShowMessage(reason, MB_ICONEXCLAMATION, m_module.Title());
-
-    const auto control = m_dialog.Item<CEdit>(id);
-    control.Focus();
-    if (control.IsOfClass(WC_EDITA))
-        control.SelectAll();
+    FocusMistake(m_dialog.Item(id));
 }
 
 } // namespace appfw

@@ -17,6 +17,7 @@ public:
 
     /// Creates the window at the top left corner of a control, and in its place in the tab order.
     void CreateAt(const appfw::CWnd& placeholder);
+    void Focus() const { m_grid.Focus(); }
     void EnableNotify(bool enable) { m_grid.SetNotifyMessage(enable ? kLoginTimesChanged : 0); }
 
     void ClearAll();

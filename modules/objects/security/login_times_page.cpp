@@ -76,11 +76,13 @@ bool CLoginTimesPage::ValidateTimes() const
 {
     if (!m_grid.AnySet()) {
         appfw::ShowMessage(m_ids.noRanges, MB_ICONEXCLAMATION);
+        m_grid.Focus();
         return false;
     }
     for (int day = kSunday; day <= kSaturday; ++day) {
         if (m_grid.CountRanges(day) > kMostRangesPerDay) {
             appfw::ShowMessage(m_ids.tooManyRanges);
+            m_grid.Focus();
             return false;
         }
     }

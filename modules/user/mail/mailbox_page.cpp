@@ -115,7 +115,11 @@ bool CZelMailSummaryPage::Save()
         if (status == VEV_MAIL_NO_SESSION && !(status = mail.StartMailSession(m_service)))
             status = mail.SetUserMailInfo(m_user, m_settings);
     }
-    return Accept(status, status == kMessageLimitRefused ? IDS_LIMIT_OUT_OF_RANGE : IDS_MAIL_NOT_SET);
+    if (status != kMessageLimitRefused)
+        return Accept(status, IDS_MAIL_NOT_SET);
+    appfw::ShowMessage(IDS_LIMIT_OUT_OF_RANGE);
+    appfw::FocusMistake(Item(IDC_MESSAGE_LIMIT));
+    return false;
 }
 
 } // namespace user

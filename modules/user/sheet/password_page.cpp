@@ -81,6 +81,7 @@ bool CPassword::CheckPasswords()
 {
     if (TypedPassword(Item(IDC_NEW_PASSWORD)).Text() != TypedPassword(Item(IDC_VERIFY_PASSWORD)).Text()) {
         appfw::ShowMessage(IDS_REENTER_PASSWORD);
+        appfw::FocusMistake(Item(IDC_NEW_PASSWORD));
         return false;
     }
     return true;
@@ -89,8 +90,12 @@ bool CPassword::CheckPasswords()
 bool CPassword::ChangePassword()
 {
     m_user.ChangePassword(TypedPassword(Item(IDC_OLD_PASSWORD)).Text(), TypedPassword(Item(IDC_NEW_PASSWORD)).Text());
-    if (!Succeeded(m_user))
+    if (!Succeeded(m_user)) {
+        const int32_t status = m_user.ObjectErrorCode();
+        if (status == VEV_DV_WRONG_PASSWORD || status == VEV_DV_BAD_NEW_PASSWORD)
+            appfw::FocusMistake(Item(status == VEV_DV_WRONG_PASSWORD ? IDC_OLD_PASSWORD : IDC_NEW_PASSWORD));
         return false;
+    }
     const NoticeLock quiet(*this);
     for (const UINT id : kPasswordEdits)
         SetItemText(id, "");

@@ -113,7 +113,7 @@ appfw::WizardStep CNewUserPage::OnWizardNext()
 appfw::WizardStep CNewUserPage::Refuse(UINT id, UINT complaint) const
 {
     appfw::ShowMessage(complaint);
-    Item(id).Focus();
+    appfw::FocusMistake(Item(id));
     return appfw::kStayOnPage;
 }
 

@@ -32,6 +32,8 @@ TEST_F(NicknameModule, TheWizardNamesAListAndTheSheetShowsIt)
     };
     for (const auto& [complaint, id, correction] : steps) {
         EXPECT_EQ(Refusal(wizard, kFinishButton), complaint);
+        EXPECT_TRUE(wizard.HasFocus(id));
+        EXPECT_EQ(SendMessageA(wizard.Item(id).Handle(), EM_GETSEL, 0, 0), MAKELONG(0, wizard.Text(id).size()));
         wizard.Type(id, correction);
     }
     wizard.Screenshot("nickname wizard");

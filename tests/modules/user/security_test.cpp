@@ -87,7 +87,6 @@ TEST_F(UserSecurity, RestrictionsAreStoredWithoutTouchingTheRest)
         sheet.Click(IDC_ADD_LOCATION);
         const Window dialog = Window::Await("Add Login Locations");
         EXPECT_FALSE(dialog.IsEnabled(IDC_LINK));
-        dialog.Notify(IDC_SERVER, CBN_DROPDOWN);
         dialog.Choose(IDC_SERVER, "S1");
         dialog.Choose(IDC_LINK, "1-0");
         dialog.Type(IDC_NODE, "ab12");
@@ -184,8 +183,10 @@ TEST_F(UserSecurity, AnAdministratorSetsRulesAndAPassword)
     sheet.Click(IDC_PASSWORD_EXPIRES);
     sheet.Type(IDC_NEW_PASSWORD, "crocus");
     sheet.Type(IDC_VERIFY_PASSWORD, "Crocus");
+    sheet.ShowTab("Nicknames");
     lab.ClearRequests();
     EXPECT_EQ(Refusal(sheet), "Password does not match verify password, please reenter.");
+    EXPECT_TRUE(sheet.HasFocus(IDC_NEW_PASSWORD));
     EXPECT_EQ(DirectoryWrites(), 0u);
 
     sheet.Type(IDC_VERIFY_PASSWORD, "crocus");
@@ -221,6 +222,7 @@ TEST_F(UserSecurity, AUserNeedsTheOldPasswordAndChangesNothingElse)
     sheet.Type(IDC_NEW_PASSWORD, "crocus");
     sheet.Type(IDC_VERIFY_PASSWORD, "crocus");
     EXPECT_THAT(Refusal(sheet), Not(IsEmpty()));
+    EXPECT_TRUE(sheet.HasFocus(IDC_OLD_PASSWORD));
     EXPECT_EQ(PasswordOf(kAnn), old);
 
     sheet.Type(IDC_OLD_PASSWORD, old);
