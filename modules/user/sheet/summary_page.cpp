@@ -52,8 +52,8 @@ bool CUserSummary::Save()
         m_user.SetDescription(m_fields.description);
         Succeeded(m_user);
     }
-    if (m_fields.expires != held.expires || m_fields.expirationDate != held.expirationDate)
-        SaveExpiration();
+    const bool expirationChanged = m_fields.expires != held.expires || m_fields.expirationDate != held.expirationDate;
+    const bool expirationRefused = expirationChanged && !SaveExpiration();
     if (m_fields.enabled != held.enabled) {
         m_user.SetLoginDisabled(!m_fields.enabled);
         Succeeded(m_user);
@@ -62,15 +62,22 @@ bool CUserSummary::Save()
     m_fields = HeldFields();
     WriteControls();
     EnableItem(IDC_EXPIRATION_DATE, m_fields.expires);
+    // The date that is typed next must not end up in the description.
+    if (expirationRefused)
+        appfw::FocusMistake(Item(m_fields.expires ? IDC_EXPIRATION_DATE : IDC_EXPIRES));
     return true;
 }
 
-void CUserSummary::SaveExpiration()
+bool CUserSummary::SaveExpiration()
 {
-    if (!m_fields.expires)
+    if (!m_fields.expires) {
         m_user.SetHasExpirationDate(false);
-    else if (!SetExpiration(m_user, m_fields.expirationDate))
+        return true;
+    }
+    const bool accepted = SetExpiration(m_user, m_fields.expirationDate);
+    if (!accepted)
         appfw::ShowMessage(IDS_INVALID_DATE);
+    return accepted;
 }
 
 void CUserSummary::LogoutUser()

@@ -24,7 +24,8 @@ private:
 
     Fields HeldFields() const;
     void ShowLoginState() const;
-    void SaveExpiration();
+    /// False after a message.
+    bool SaveExpiration();
     void LogoutUser();
 
     dirvale::CDirvaleUserDriver& m_user;

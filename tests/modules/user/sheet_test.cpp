@@ -68,6 +68,10 @@ TEST_F(UserSheet, StoresEditsBeforeAndAfterApply)
     sheet.Type(IDC_DESCRIPTION, "First");
     sheet.Check(IDC_ENABLED, false);
     sheet.Check(IDC_EXPIRES);
+    sheet.Type(IDC_EXPIRATION_DATE, "soon");
+    EXPECT_EQ(Refusal(sheet, kApplyButton), "Invalid Expiration Date.");
+    Await("the focus", [&] { return sheet.HasFocus(IDC_EXPIRES); });
+    sheet.Check(IDC_EXPIRES);
     EXPECT_THAT(sheet.Text(IDC_EXPIRATION_DATE), testing::StartsWith("12/31/"));
     sheet.Type(IDC_EXPIRATION_DATE, "6/30/2080");
     sheet.Click(kApplyButton);
