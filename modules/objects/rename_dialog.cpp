@@ -34,7 +34,7 @@ void CRenameObjectDlg::OnOK()
     if (IsAvailable(name) && MayCreateIn(HomeGroup::Of(name).FullName()) && Rename(m_oldName, name))
         EndDialog(IDOK);
     else
-        Item(m_ids.newName).Focus();
+        appfw::FocusMistake(Item(m_ids.newName));
 }
 
 bool CRenameObjectDlg::IsAvailable(const std::string& name) const
