@@ -165,6 +165,8 @@ TEST_F(Wizard, DiskettesAreAskedForWhileTheBillboardsPass)
     const RunningProgram setup = StartFromDiskette("");
     ContinueThrough({"Welcome", "Select Directory", "Select Program Manager Group"});
     const Window page = Window::Await("Copying Files");
+    // One Enter too many on the page before must not press it.
+    EXPECT_NE(GetDlgCtrlID(GetNextDlgTabItem(page.Handle(), nullptr, FALSE)), IDCANCEL);
     const auto insert = [](const Window& prompt, int number) {
         PlaceCopy(base::Format("C:\\Disks\\DISK0%d.out\\trevvo.00%d", number, number),
                   base::Format("C:\\Disks\\DISK01\\trevvo.00%d", number));
