@@ -20,6 +20,8 @@ void CGroupPage::OnInitDialog()
         SetItemText(IDC_GROUP_NAME, m_app.groupName);
     }
     CWizardPage::OnInitDialog();
+    // On a radio button, the letters of a name typed right away would choose other buttons, and even Continue.
+    Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(Item(IDC_GROUP_NAME).Handle()), TRUE);
 }
 
 PageId CGroupPage::Continue()

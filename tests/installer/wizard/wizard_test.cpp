@@ -225,6 +225,7 @@ TEST_F(Wizard, TheUserChoosesDirectoryAndGroup)
     directory.CloseWith(IDOK);
 
     const Window group = Window::Await("Select Program Manager Group");
+    EXPECT_TRUE(group.HasFocus(IDC_GROUP_NAME));
     EXPECT_THAT(group.Lines(IDC_GROUPS), ElementsAre("Main", "Tools"));
     group.Choose(IDC_GROUPS, "Tools");
     group.CloseWith(IDOK);
