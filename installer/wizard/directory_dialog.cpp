@@ -5,6 +5,7 @@
 #include "platform/base/strings.h"
 
 #include <commdlg.h>
+#include <dlgs.h>
 
 namespace installer {
 
@@ -53,6 +54,9 @@ UINT_PTR CALLBACK CDirectoryDialog::Hook(HWND window, UINT id, WPARAM, LPARAM lP
 LRESULT CDirectoryDialog::HandleCommand(const appfw::Message& message)
 {
     if (LOWORD(message.wParam) == IDOK) {
+        // Enter in the list opens a directory, as a double click does. OK would take the one that is open already.
+        if (OpenSelectedDirectory())
+            return 0;
         ShowChoice();
         m_chosen = Item(IDC_CHOSEN_DIRECTORY).GetText();
         // The way to end the dialog without its checks of the file name.
@@ -62,6 +66,16 @@ LRESULT CDirectoryDialog::HandleCommand(const appfw::Message& message)
     const LRESULT result = Default(message);
     ShowChoice();
     return result;
+}
+
+bool CDirectoryDialog::OpenSelectedDirectory() const
+{
+    const CWnd list = Item(lst2);
+    if (GetFocus() != list.Handle())
+        return false;
+    const std::string before = CInstallPath(SpecialFolder::Current).Text();
+    Send(WM_COMMAND, MAKEWPARAM(lst2, LBN_DBLCLK), reinterpret_cast<LPARAM>(list.Handle()));
+    return CInstallPath(SpecialFolder::Current).Text() != before;
 }
 
 void CDirectoryDialog::ShowChoice() const

@@ -15,6 +15,8 @@ public:
 private:
     static UINT_PTR CALLBACK Hook(HWND window, UINT id, WPARAM wParam, LPARAM lParam);
     LRESULT HandleCommand(const appfw::Message& message);
+    /// False when the keyboard is elsewhere, or there is none to open.
+    bool OpenSelectedDirectory() const;
     void ShowChoice() const;
 
     std::optional<std::string> m_chosen;

@@ -7,6 +7,8 @@
 #include "tests/support/running_program.h"
 #include "tests/support/window_driver.h"
 
+#include <dlgs.h>
+
 namespace test {
 namespace {
 
@@ -204,7 +206,7 @@ TEST_F(Wizard, DiskettesAreAskedForWhileTheBillboardsPass)
 TEST_F(Wizard, TheUserChoosesDirectoryAndGroup)
 {
     Pack({{"trvclnt.exe", "new"}}, {});
-    base::CreateFolders("C:\\Trevvo");
+    base::CreateFolders("C:\\Trevvo\\Old");
     DeleteFileA(kControlLibrary);
     const RunningProgram setup = StartFromDiskette("");
     ContinueThrough({"Welcome"});
@@ -215,9 +217,12 @@ TEST_F(Wizard, TheUserChoosesDirectoryAndGroup)
         directory.Click(IDOK);
         EXPECT_EQ(AnswerMessageBox(), "Cannot Create Directory") << location;
     }
-    directory.Type(IDC_LOCATION, "C:\\Trevvo\\Missing");
+    directory.Type(IDC_LOCATION, "C:\\Trevvo\\Old\\Missing");
     directory.Click(IDC_BROWSE);
     const Window browser = Window::Await("Browse");
+    browser.Choose(lst2, "[..]");
+    browser.Press(VK_RETURN);
+    Await("the directory", [&] { return browser.Text(IDC_CHOSEN_DIRECTORY) == "C:\\Trevvo"; });
     browser.Type(IDC_NEW_SUBDIRECTORY, "My Console");
     browser.Screenshot("installer-browse");
     browser.CloseWith(IDOK);
