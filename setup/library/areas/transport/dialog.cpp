@@ -166,7 +166,8 @@ private:
     {
         for (HWND control = GetTopWindow(Window()); control; control = GetNextWindow(control, GW_HWNDNEXT)) {
             const int id = GetDlgCtrlID(control);
-            EnableWindow(control, id == IDOK || id == IDCANCEL || id == IDC_SETUP_HELP);
+            if (id > 0 && id != IDOK && id != IDCANCEL && id != IDC_SETUP_HELP)
+                Enable({id}, false);
         }
         Focus(IDCANCEL);
     }
