@@ -106,6 +106,7 @@ void COptimizerDlg::OnWorkerFinished()
     StopTimer(kProgressTimer);
     ShowProgress();
     SetItemText(IDCANCEL, IDS_DONE);
+    SetDefaultButton(IDCANCEL);
     EnableItem(IDC_REPORT);
 }
 
