@@ -45,8 +45,10 @@ bool CNewGroupPage::OnWizardFinish()
     if (outcome == Outcome::GroupExists)
         return Refuse(IDC_GROUP_NAME, appfw::SubstituteText(IDS_GROUP_EXISTS, name), IDS_TYPE_NAME);
     if (outcome == Outcome::Failed) {
+        // Once the name was found free, the mistake is in the server.
+        const UINT mistake = m_creation.HasBegun(name) ? IDC_SERVER : IDC_GROUP_NAME;
         const std::string failure = appfw::SubstituteText(IDS_GROUP_NOT_CREATED, name);
-        return Refuse(IDC_GROUP_NAME, failure + "\n\n" + m_creation.ErrorString(), IDS_TYPE_NAME);
+        return Refuse(mistake, failure + "\n\n" + m_creation.ErrorString(), IDS_TYPE_NAME);
     }
     appfw::ShowMessage(appfw::SubstituteText(IDS_GROUP_CREATED, name), MB_ICONINFORMATION, IDS_TYPE_NAME);
     return true;

@@ -37,6 +37,8 @@ TEST_F(GroupLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
         wizard.Type(IDC_GROUP_NAME, name);
         EXPECT_THAT(Refusal(wizard, kFinishButton), HasSubstr("has not been created.")) << name;
     }
+    // The last name is free, but there is no such server.
+    EXPECT_TRUE(wizard.HasFocus(IDC_SERVER));
     wizard.Notify(IDC_SERVER, CBN_DROPDOWN);
     wizard.Choose(IDC_SERVER, "S2");
     wizard.Screenshot("group wizard");
