@@ -73,7 +73,8 @@ void CReplicaPage::OnInitDialog()
 void CReplicaPage::ReadReplicas()
 {
     const appfw::WaitCursor wait;
-    const int selection = List().Selection();
+    const int line = List().Selection();
+    const std::string selected = line < 0 ? "" : m_replicas.at(line).server;
     m_replicas.clear();
     m_shadowsChanged = false;
     m_sites.SetContainerName(m_document.Group().ContainerName());
@@ -85,7 +86,9 @@ void CReplicaPage::ReadReplicas()
     }
     const bool readAll = !m_replicas.empty() && !m_sites.ObjectErrorCode();
     SetItemText(IDC_STATUS, readAll ? "" : appfw::LoadText(IDS_SITES_NOT_READ));
-    ShowReplicas(selection);
+    // Its line may be another one by now.
+    const auto found = FindServer(selected);
+    ShowReplicas(found == m_replicas.end() ? -1 : found - m_replicas.begin());
 }
 
 std::string CReplicaPage::LineOf(const Replica& replica)
@@ -147,6 +150,12 @@ const CReplicaPage::Replica* CReplicaPage::AddedShadow() const
     return added == m_replicas.end() ? nullptr : &*added;
 }
 
+std::vector<CReplicaPage::Replica>::const_iterator CReplicaPage::FindServer(const std::string& server) const
+{
+    return std::ranges::find_if(m_replicas,
+                                [&](const Replica& held) { return base::EqualsNoCase(held.server, server); });
+}
+
 appfw::CListBox CReplicaPage::List() const
 {
     return Item<appfw::CListBox>(IDC_REPLICAS);
@@ -185,7 +194,7 @@ bool CReplicaPage::AcceptsShadowOn(const std::string& server) const
         return false;
     if (!SupportsShadows(serverGroup))
         return false;
-    if (std::ranges::any_of(m_replicas, [&](const Replica& held) { return base::EqualsNoCase(held.server, server); }))
+    if (FindServer(server) != m_replicas.end())
         return Refuse(appfw::SubstituteText(IDS_ALREADY_ON_SERVER, m_sites.ContainerName(), server));
     return true;
 }

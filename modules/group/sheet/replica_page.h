@@ -36,6 +36,7 @@ private:
     /// Null when the master or nothing is selected.
     Replica* SelectedShadow();
     const Replica* AddedShadow() const;
+    std::vector<Replica>::const_iterator FindServer(const std::string& server) const;
     appfw::CListBox List() const;
 
     void Add();
