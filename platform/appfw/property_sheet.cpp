@@ -143,6 +143,14 @@ void CPropertySheet::SetTitle(const Text& title)
     Send(PSM_SETTITLEA, 0, m_title.c_str());
 }
 
+void CPropertySheet::SetWizardButtons(DWORD buttons) const
+{
+    Send(PSM_SETWIZBUTTONS, 0, buttons);
+    // Otherwise Enter would mean Back or Cancel until there is a way on.
+    if (!(buttons & (PSWIZB_NEXT | PSWIZB_FINISH)))
+        Send(DM_SETDEFID, kNextButton);
+}
+
 void CPropertySheet::SetUsualWizardButtons(const CPropertyPage& page) const
 {
     if (IsWizard())

@@ -109,7 +109,7 @@ public:
 
     /// PSWIZB_ flags. Before a page's OnSetActive they are set to suit its place: no Back on the first page, Finish
     /// on the last.
-    void SetWizardButtons(DWORD buttons) const { Send(PSM_SETWIZBUTTONS, 0, buttons); }
+    void SetWizardButtons(DWORD buttons) const;
     /// Shows Finish with this text, and hides Back and Next.
     void SetFinishText(const Text& text) const { Send(PSM_SETFINISHTEXTA, 0, text.c_str()); }
     /// A PSBTN_ button, once the current message is done.

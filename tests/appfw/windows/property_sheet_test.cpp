@@ -204,6 +204,9 @@ TEST_F(Sheet, WizardGoesOnOnlyAsItsPagesAllow)
     sheet.first.accepts = sheet.third.accepts = false;
     const auto window = Open();
     EXPECT_FALSE(window.IsEnabled(test::kBackButton));
+    sheet.SetWizardButtons(0);
+    EXPECT_EQ(LOWORD(sheet.Send(DM_GETDEFID)), test::kNextButton) << "Enter would cancel";
+    sheet.SetWizardButtons(PSWIZB_NEXT);
     window.Click(test::kNextButton);
     sheet.first.accepts = true;
     window.Click(test::kNextButton);
