@@ -93,6 +93,7 @@ CZelServiceLogPage::CZelServiceLogPage(CZelServiceDoc& document)
     OnClick(IDC_BROWSE_REPORT, &CZelServiceLogPage::OnBrowse);
     OnClick(IDC_GENERATE_REPORT, &CZelServiceLogPage::OnGenerateLog);
     OnClick(IDC_FLUSH_LOGS, &CZelServiceLogPage::OnFlushLogs);
+    EnterPresses(IDC_REPORT_FILE, IDC_GENERATE_REPORT);
 }
 
 void CZelServiceLogPage::DoDataExchange(appfw::DataExchange& data)
@@ -205,6 +206,8 @@ bool CZelServiceLogPage::SaveFile()
     if (report && base::WriteWholeFile(m_fileName, *report))
         return true;
     ShowSystemError(report ? m_fileName : m_document.GetLogFileName());
+    if (report)
+        Item(IDC_REPORT_FILE).Focus();
     return false;
 }
 
