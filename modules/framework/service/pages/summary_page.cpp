@@ -177,6 +177,8 @@ void CZelSvcSummaryPage::OnStartstop()
         appfw::ShowMessage(m_document.GetErrorString());
     else if (m_variant == Variant::Mail)
         Sleep(kMailSettlingTime);
+    // Pressed once more, the button would undo what it has just done.
+    Sheet().Send(WM_NEXTDLGCTL, Sheet().Send(PSM_GETTABCONTROL), TRUE);
     m_pending = starts && done && m_variant == Variant::Usual;
     UpdateStatus();
     ScheduleRefresh();
