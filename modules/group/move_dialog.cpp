@@ -56,8 +56,15 @@ void CMoveGroupDlg::ChooseTarget(std::string server)
 
 void CMoveGroupDlg::OnOK()
 {
+    // Whoever typed only the start of a name has not seen yet which server that is.
+    if (const auto servers = Item<CComboBox>(IDC_MOVE_TO); !base::EqualsNoCase(servers.GetText(), m_target)) {
+        servers.SelectText(m_target);
+        return;
+    }
     if (MoveTo(m_target + "@servers"))
         EndDialog(IDOK);
+    else
+        Item(IDC_MOVE_TO).Focus();
 }
 
 bool CMoveGroupDlg::MoveTo(const std::string& serverGroup) const
