@@ -166,11 +166,11 @@ void CReplicaPage::Add()
     SetItemText(IDC_STATUS, "");
     const std::string server(base::Trim(m_servers.GetText()));
     if (!AcceptsShadowOn(server))
-        return;
+        return m_servers.Focus();
     const auto precedence = base::ParseUnsigned(GetItemText(IDC_PRIORITY));
     if (!precedence || !m_sites.AddShadow(server, *precedence)) {
         appfw::ShowMessage(precedence ? IDS_PRECEDENCE_TAKEN : IDS_PRIORITY_MISSING);
-        return;
+        return Item(IDC_PRIORITY).Focus();
     }
     m_replicas.push_back({{server, 0, PresentTime()}, static_cast<int>(*precedence), false});
     NoteChange(m_replicas.size() - 1);
