@@ -183,6 +183,8 @@ bool CListSummaryPage::Save()
         m_contact = m_list.ListContact();
     WriteControls();
     UpdateControls();
+    if (!contactSaved)
+        Item(IDC_CONTACT).Focus();
     return described && contactSaved;
 }
 
