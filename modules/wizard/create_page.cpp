@@ -70,11 +70,10 @@ bool CCreatePage::Create()
 
 void CCreatePage::OfferFinish() const
 {
-    constexpr UINT kFinishButton = 0x3025;
     Sheet().SetWizardButtons(PSWIZB_FINISH);
     Sheet().SetFinishText(m_layout.finish);
-    // The focus would stay on Next, which is now hidden.
-    Sheet().Item(kFinishButton).Focus();
+    // The focus would stay on Next, which is now hidden, and a second press of that does not mean Finish.
+    Item(m_layout.statusList).Focus();
 }
 
 void CCreatePage::AddStatusLine(const appfw::Text& line) const

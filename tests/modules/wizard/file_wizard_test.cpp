@@ -64,6 +64,7 @@ TEST_F(FileWizard, CreatesStartsAndOpensAServiceThatCanBeMapped)
 
     wizard.Next();
     EXPECT_EQ(wizard.Lines(IDC_PROGRESS).back(), "Started Files@Sales@Acme");
+    EXPECT_TRUE(wizard.HasFocus(IDC_PROGRESS));
     EXPECT_THAT(FieldsOf(kFiles), ElementsAre("-o", "/disk2"));
     EXPECT_EQ(OpenService(kFiles).GetDescription(), "Dossiers g\xE9n\xE9raux");
     EXPECT_EQ(wizard.Text(IDCANCEL), "Close");
