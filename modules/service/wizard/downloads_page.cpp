@@ -149,6 +149,7 @@ appfw::WizardStep CNewDvdaSatelliteConfig::OnWizardNext()
     if (Sources().Count() != 0)
         return appfw::kAdjacentPage;
     appfw::ShowMessage(IDS_NO_SOURCES);
+    Servers().Focus();
     return appfw::kStayOnPage;
 }
 
