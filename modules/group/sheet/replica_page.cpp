@@ -243,7 +243,7 @@ void CReplicaPage::Graduate()
         return;
     const std::string question =
         appfw::SubstituteText(IDS_CONFIRM_GRADUATION, shadow->server, std::to_string(shadow->precedence));
-    if (appfw::ShowMessage(question, MB_OKCANCEL) != IDOK)
+    if (appfw::ShowMessage(question, MB_OKCANCEL | MB_DEFBUTTON2) != IDOK)
         return;
     if (const appfw::WaitCursor wait; !m_sites.PromoteShadow(shadow->server, shadow->precedence)) {
         ReportFailure(appfw::SubstituteText(IDS_SHADOW_NOT_GRADUATED, shadow->server, m_sites.ErrorString()));
