@@ -20,7 +20,8 @@ void CZelVTAccess::DoDataExchange(appfw::DataExchange& data)
 
 bool CZelVTAccess::OnSetActive()
 {
-    if (std::exchange(m_filledAt, m_editing.creations) != m_editing.creations) {
+    // What was typed for a discarded connection is meant for the next one.
+    if (std::exchange(m_filledAt, m_editing.creations) != m_editing.creations && !IsModified()) {
         m_list = Connection().accessList;
         WriteControls();
     }

@@ -94,6 +94,24 @@ TEST_F(TerminalSheet, AddsAConsoleWithTheWizard)
     sheet.Screenshot("terminal_connections");
 }
 
+TEST_F(TerminalSheet, KeepsATypedAccessListWhenTheFirstPageIsCorrected)
+{
+    const Window sheet = Open("Dev:pty=:\n");
+    const Window wizard = Add(sheet);
+    wizard.Type(IDC_CONNECTION_NAME, "Lnie");
+    for (const UINT button : {kNextButton, kNextButton})
+        wizard.Click(button);
+    wizard.Type(IDC_ACCESS_LIST, "Everyone");
+    for (const UINT button : {kBackButton, kBackButton})
+        wizard.Click(button);
+    wizard.Type(IDC_CONNECTION_NAME, "Line");
+    for (const UINT button : {kNextButton, kNextButton})
+        wizard.Click(button);
+    wizard.CloseWith(kFinishButton);
+    sheet.CloseWith(IDOK);
+    EXPECT_THAT(Record().value_or(""), HasSubstr("Line:al=Everyone:"));
+}
+
 TEST_F(TerminalSheet, WritesNothingAfterLookingOrCancelling)
 {
     const Window sheet = Open("Line:te=ANSI:xy=1:al=Gone:dc=2|9600&1|N|8|N:\n");
