@@ -50,7 +50,7 @@ CLinesPage::CLinesPage(Editing& editing, const Layout& layout) : CZelVTConnPg(la
 {
     const auto modify = [this] { EditRow(m_list.SelectedRow()); };
     OnCommand(layout.add.command, [this] { EditRow(m_list.Count()); });
-    OnCommand(layout.modify.command, modify, &CLinesPage::HasSelection);
+    OnCommand(layout.modify.command, modify, &CLinesPage::HasOneSelected);
     OnCommand(layout.remove.command, &CLinesPage::OnDelete, &CLinesPage::HasSelection);
     OnCommand(ID_REFRESH_LIST, [this] { Fill(); });
 
@@ -93,7 +93,8 @@ void CLinesPage::Fill(int selection) const
 
 void CLinesPage::EnableButtons() const
 {
-    EnableItems({m_layout.modify.button, m_layout.remove.button}, HasSelection());
+    EnableItem(m_layout.modify.button, HasOneSelected());
+    EnableItem(m_layout.remove.button, HasSelection());
 }
 
 void CLinesPage::EditRow(int row)

@@ -49,6 +49,7 @@ private:
     void OnDelete();
     void OnLinesChanged(int selection);
     bool HasSelection() const { return m_list.SelectedRow() >= 0; }
+    bool HasOneSelected() const { return m_list.SelectedRows().size() == 1; }
     void EnableButtons() const;
 
     const Layout& m_layout;

@@ -166,6 +166,9 @@ TEST_F(TerminalSheet, EditsDirectAndDialOutLines)
     added.Type(IDC_SPEED_2, "9600");
     added.Click(IDC_TWO_STOPS_2);
     added.CloseWith(IDOK);
+    ListView_SetItemState(connection.Item(IDC_DIAL_OUTS).Handle(), -1, LVIS_SELECTED, LVIS_SELECTED);
+    EXPECT_FALSE(connection.IsEnabled(IDC_MODIFY_DIAL_OUT));
+    EXPECT_TRUE(connection.IsEnabled(IDC_REMOVE_DIAL_OUT));
     // The lines stay, and so must be stored.
     connection.CloseWith(IDCANCEL);
     sheet.CloseWith(IDOK);
