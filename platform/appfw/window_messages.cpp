@@ -37,6 +37,13 @@ WNDPROC ReplaceProcedure(HWND window, WNDPROC procedure)
     return reinterpret_cast<WNDPROC>(SetWindowLongPtrA(window, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(procedure)));
 }
 
+/// Such a button reports a click also when it only gets the focus.
+bool IsUnmarkedRadio(HWND control)
+{
+    return SendMessageA(control, WM_GETDLGCODE, 0, 0) & DLGC_RADIOBUTTON &&
+           SendMessageA(control, BM_GETCHECK, 0, 0) != BST_CHECKED;
+}
+
 HWND SenderOf(const Message& message)
 {
     switch (message.id) {
@@ -190,6 +197,8 @@ LRESULT CWnd::Default(const Message& message)
         // A menu item or an accelerator does what a button with its id does.
         const UINT id = LOWORD(message.wParam);
         const UINT code = message.lParam ? HIWORD(message.wParam) : BN_CLICKED;
+        if (code == BN_CLICKED && IsUnmarkedRadio(reinterpret_cast<HWND>(message.lParam)))
+            return 0;
         if (RunNoticeHandlers(id, code) || (code == BN_CLICKED && RunCommand(id)))
             return 0;
     }

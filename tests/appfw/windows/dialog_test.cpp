@@ -163,6 +163,16 @@ TEST_F(Dialog, EnterAnswersNoToAQuestion)
     EXPECT_EQ(Result(), IDNO);
 }
 
+TEST_F(Dialog, ARadioButtonIsNotChosenByTheFocusAlone)
+{
+    const auto dialog = Open();
+    dialog.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(dialog.Item(IDC_NONE).Handle()), TRUE);
+    EXPECT_TRUE(dialog.IsEnabled(IDC_LIMIT));
+    dialog.Click(IDC_NONE);
+    EXPECT_FALSE(dialog.IsEnabled(IDC_LIMIT));
+    dialog.CloseWith(IDCANCEL);
+}
+
 TEST_F(Dialog, SurvivesAHandlerThatThrows)
 {
     form.action = [] { throw std::runtime_error("The server is away."); };
