@@ -50,8 +50,8 @@ bool CAddEntriesDlg::Apply()
     const auto entry = Composed();
     if (!entry)
         return false;
-    Classes().Focus();
     Reset();
+    Item(FirstField()).Focus();
     EnableButtons();
     if (CostOf(*entry) > m_room) {
         appfw::ShowMessage(IDS_NO_ROOM_FOR_ENTRY);

@@ -19,6 +19,8 @@ protected:
     virtual std::optional<std::string> ComposedText() const = 0;
     /// Makes ready for the next entry.
     virtual void Reset() = 0;
+    /// Where the next entry is begun. Its class is usually the same.
+    virtual UINT FirstField() const { return m_classList; }
 
     appfw::CComboBox Classes() const { return Item<appfw::CComboBox>(m_classList); }
     void OfferClass(NameClass nameClass) const;

@@ -67,6 +67,11 @@ std::optional<std::string> CAddPatternsDlg::ComposedText() const
     return base::Join(parts, "@");
 }
 
+UINT CAddPatternsDlg::FirstField() const
+{
+    return *std::ranges::find_if(kParts, [this](UINT part) { return Item(part).IsEnabled(); });
+}
+
 CAddExclusionsDlg::CAddExclusionsDlg(size_t room)
     : CAddPatternsDlg(IDD_ADD_EXCLUSIONS, IDC_CLASS, IDC_EXCLUDE_NUMBERS, IDC_EXCLUDE_NO_SPACES, room)
 {

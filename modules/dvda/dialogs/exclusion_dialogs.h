@@ -25,6 +25,7 @@ protected:
 
 private:
     std::optional<std::string> ComposedText() const override;
+    UINT FirstField() const override;
 
     UINT m_numbersRadio;
     UINT m_noSpacesRadio;

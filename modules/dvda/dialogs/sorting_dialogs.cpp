@@ -63,4 +63,9 @@ void CAddIgnoreFieldDlg::Reset()
     SetItemText(IDC_IGNORED_TEXT, "");
 }
 
+UINT CAddIgnoreFieldDlg::FirstField() const
+{
+    return IDC_IGNORED_TEXT;
+}
+
 } // namespace dvda

@@ -23,6 +23,7 @@ private:
     void OnInitDialog() override;
     std::optional<std::string> ComposedText() const override;
     void Reset() override;
+    UINT FirstField() const override;
 };
 
 } // namespace dvda

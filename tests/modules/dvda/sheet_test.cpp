@@ -229,6 +229,7 @@ TEST_F(DvdaSheet, ComposesExclusionsAndTheirExceptions)
     EXPECT_FALSE(dialog.IsEnabled(IDOK));
     dialog.Type(IDC_ORGANIZATION, "Acme");
     dialog.Click(IDC_APPLY_PATTERN);
+    EXPECT_TRUE(dialog.HasFocus(IDC_ITEM));
     dialog.CloseWith(IDCANCEL);
     ExpectRows(sheet, IDC_EXCLUSIONS, {{"USERS", "NOSPACES"}, {"USERS", "NOSPACES"}, {"PRINT", "Temp*@Acme"}});
 
