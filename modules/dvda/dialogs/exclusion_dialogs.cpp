@@ -110,9 +110,13 @@ CAddExceptionsDlg::CAddExceptionsDlg(size_t room, std::vector<CDvdaPatternEntry>
       m_exclusions(std::move(exclusions))
 {
     OnSelection(*this, IDC_CHOSEN_EXCLUSION, [this](bool) { ChooseExclusion(); });
-    // Clicking the chosen row again is the way back from a literal pattern.
+    // Clicking the chosen row again, or Space there, is the way back from a literal pattern.
     OnNotify(IDC_CHOSEN_EXCLUSION, NM_CLICK, &CAddExceptionsDlg::ChooseExclusion);
     OnNotify(IDC_CHOSEN_EXCLUSION, NM_RCLICK, &CAddExceptionsDlg::ChooseExclusion);
+    OnNotify<NMLVKEYDOWN>(IDC_CHOSEN_EXCLUSION, LVN_KEYDOWN, [this](const NMLVKEYDOWN& key) {
+        if (key.wVKey == VK_SPACE)
+            ChooseExclusion();
+    });
 }
 
 void CAddExceptionsDlg::OnInitDialog()
@@ -128,6 +132,9 @@ void CAddExceptionsDlg::Reset()
 {
     ClearParts();
     SetLevel(m_level);
+    // A radio button gives up its tab stop with its mark, and either may be disabled.
+    for (const UINT radio : {IDC_EXCEPT_NUMBERS, IDC_EXCEPT_NO_SPACES})
+        Item(radio).ChangeStyle(0, WS_TABSTOP);
 }
 
 void CAddExceptionsDlg::ChooseExclusion()

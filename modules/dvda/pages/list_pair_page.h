@@ -130,6 +130,8 @@ private:
         if (selected) {
             for (const UINT radio : m_layout.radios)
                 SetChecked(radio, false);
+            // A radio button gives up its tab stop with its mark.
+            Item(m_layout.radios[0]).ChangeStyle(0, WS_TABSTOP);
             View(1 - list).Select(-1);
             OnRowChosen();
         }
@@ -138,8 +140,7 @@ private:
 
     void ShowChanged(size_t list, int row)
     {
-        // Remove is disabled for a moment, and must not hand the focus to a radio button, which would take it for a
-        // click.
+        // Remove is disabled for a moment, and would hand the focus to the list that is nearest to it.
         View(list).Focus();
         ShowRows(View(list), m_lists[list]);
         SelectIfPresent(View(list), row);

@@ -4,6 +4,7 @@
 #include "tests/modules/dvda/dvda_test.h"
 #include "tests/modules/dvda/sheet_actions.h"
 #include "tests/modules/module_host.h"
+#include "tests/support/window_access.h"
 
 #include <olectl.h>
 
@@ -251,6 +252,7 @@ TEST_F(DvdaSheet, ComposesExclusionsAndTheirExceptions)
     sheet.Click(kApplyButton);
     sheet.SelectRow(IDC_EXCLUSIONS, "USERS");
     EXPECT_FALSE(sheet.IsEnabled(IDC_NEW_ENTRY));
+    EXPECT_TRUE(StyleOf(sheet.Item(IDC_TO_EXCLUSIONS).Handle()) & WS_TABSTOP);
     sheet.Click(IDC_REMOVE_ENTRY);
     ExpectExport(sheet, "EXCLUDE\nPRINT:Temp*@Acme\nEXCEPT\nALL:HASNUMBERS\nPRINT:Temp1@Acme\n");
     sheet.CloseWith(IDOK);
