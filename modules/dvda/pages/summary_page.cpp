@@ -102,6 +102,8 @@ void CZelSvcSummaryPage::StartOrStop()
 {
     if (!(m_buttonStops ? m_document.Stop() : m_document.Start()))
         appfw::ShowMessage(m_document.GetErrorString());
+    // Pressed once more, the button would undo what it has just done.
+    Sheet().Send(WM_NEXTDLGCTL, Sheet().Send(PSM_GETTABCONTROL), TRUE);
     UpdateStatus();
 }
 
