@@ -156,7 +156,8 @@ TEST_F(Sheet, TypingGoesOnAfterApply)
     const auto apply = [&] {
         for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
             PostMessageA(window.Item(test::kApplyButton).Handle(), message, 0, MAKELPARAM(5, 5));
-        test::Await("the end of Apply", [&] { return !window.IsEnabled(test::kApplyButton); });
+        test::Await("the end of Apply",
+                    [&] { return !window.IsEnabled(test::kApplyButton) && window.HasFocus(IDC_LIMIT); });
     };
     apply();
     window.Press('3');
