@@ -74,9 +74,10 @@ void RescueFocus(const CPropertySheet& sheet, HWND former)
         SendMessageA(former, EM_SETSEL, start, end);
         return;
     }
-    // Enter presses the button that has the focus, and is meant for OK or Next.
+    // Enter presses the button that has the focus, and is meant for OK or Next. On the tabs it means OK, and Space
+    // nothing.
     const HWND first = page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
-    const HWND places[] = {IsPushButton(first) ? nullptr : first, GetDlgItem(sheet, IDOK),
+    const HWND places[] = {IsPushButton(first) ? nullptr : first, reinterpret_cast<HWND>(sheet.Send(PSM_GETTABCONTROL)),
                            GetDlgItem(sheet, kNextButton), GetDlgItem(sheet, kFinishButton),
                            GetDlgItem(sheet, IDCANCEL)};
     if (const auto place = std::ranges::find_if(places, TakesKeys); place != std::end(places))

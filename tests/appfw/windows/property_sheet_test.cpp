@@ -191,8 +191,10 @@ TEST_F(Sheet, NeverAppliesAPageThatFailedToLoad)
     window.ShowTab("Second");
     EXPECT_EQ(test::AnswerMessageBox(), "No answer.");
     EXPECT_FALSE(window.IsEnabled(IDC_LIMIT));
-    // The focus has nowhere to go on the page.
+    // The focus has nowhere to go on the page, and Space is to press no button.
     window.Press(VK_SHIFT);
+    const UINT tabs = GetDlgCtrlID(PropSheet_GetTabControl(window.Handle()));
+    test::Await("the tabs to take the focus", [&] { return window.HasFocus(tabs); });
     window.Press(VK_RETURN);
     EXPECT_EQ(Result(), IDOK);
     EXPECT_THAT(sheet.log, ElementsAre("activate first", "apply first"));
