@@ -81,15 +81,15 @@ void CZelTreeView::Delete(CDirvaleItem& item)
 {
     if (const auto* pattern = dynamic_cast<const CPatternItem*>(&item); pattern && pattern->IsFixed())
         MessageBeep(MB_ICONHAND);
-    item.Delete([this, &item] { RemoveDeleted(item); });
+    item.Delete([this, &item, selected = Selection()] { RemoveDeleted(item, selected); });
 }
 
-void CZelTreeView::RemoveDeleted(CDirvaleItem& item)
+void CZelTreeView::RemoveDeleted(CDirvaleItem& item, HTREEITEM selectedBefore)
 {
     const HTREEITEM node = NodeOf(item);
     if (IsPattern(item)) {
         Select(ParentOf(node));
-    } else if (item.Type() == kGroupType) {
+    } else if (item.Type() == kGroupType && Selection() == selectedBefore) {
         const HTREEITEM sibling = NextSibling(node) ? NextSibling(node) : PreviousSibling(node);
         Select(sibling ? sibling : FirstChild(nullptr));
     }

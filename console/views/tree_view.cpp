@@ -115,10 +115,11 @@ void CZelTreeView::OnChildrenRead(CContainerItem& container)
         return RestorePathBelow(&container);
     if (!hasOnlyChild)
         return;
-    // Where there is no choice, the user is spared the click.
+    // Where there is no choice, the user is spared the click, unless they have meanwhile gone elsewhere.
+    const CContainerItem* const current = m_model.CurrentContainer();
     if (auto& child = static_cast<CContainerItem&>(*container.GetChildList().front()); child.IsBranch())
         Open(child);
-    else
+    else if (Selection() == m_selectedAtExpansion || (current && container.IsWithin(*current)))
         Select(child.TreeItem());
 }
 
@@ -170,6 +171,7 @@ void CZelTreeView::OnExpanding(const NMTREEVIEWA& notice)
     }
     if (!container || !container->IsBranch() || container->IsRead())
         return;
+    m_selectedAtExpansion = Selection();
     // A read that somebody waits for goes on: stopping it would leave an empty list, or a refresh half done.
     Open(*container);
 }

@@ -44,7 +44,7 @@ private:
     void ForgetRightClick();
     void ShowMenuOfSelection();
     void Delete(CDirvaleItem& item);
-    void RemoveDeleted(CDirvaleItem& item);
+    void RemoveDeleted(CDirvaleItem& item, HTREEITEM selectedBefore);
     bool RefusesEdit(const NMTVDISPINFOA& notice);
     void OnLabelEdited(const NMTVDISPINFOA& notice);
     void RenamePattern(CPatternItem& pattern, const std::string& text);
@@ -55,6 +55,8 @@ private:
     /// The command of a context menu goes to this node, in place of the selected one.
     HTREEITEM m_rightClicked = nullptr;
     bool m_ignoringSelection = false;
+    /// When the user last expanded a node, which need not be the selected one.
+    HTREEITEM m_selectedAtExpansion = nullptr;
 
     /// A refresh works its way back to the node that was selected: the labels that are still to be found,
     std::deque<std::string> m_path;

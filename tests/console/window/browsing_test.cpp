@@ -170,6 +170,21 @@ TEST_F(Browsing, StopAndExitWorkWhileAServerIsSilent)
     }
 }
 
+TEST_F(Browsing, ABranchThatOpensLateLeavesTheSelectionAlone)
+{
+    const Texts pattern{kPatterns, "Sup*@Acme"};
+    Start();
+    Settings("SearchPatterns").WriteString("Search0", pattern.back());
+    frame.Command(ID_REFRESH);
+    lab.SetSilentTick(2);
+    lab.IgnoreNext(kListNames);
+    frame.SelectNode(IDC_TREE_PANE, pattern);
+    AWAIT_THAT(Children(pattern), ElementsAre("Acme"));
+    Open({kServers}, 1);
+    AWAIT_THAT(Children({kPatterns, pattern.back(), "Acme"}), ElementsAre("Support@Acme"));
+    EXPECT_THAT(Selected(), ElementsAre(kServers));
+}
+
 TEST_F(Browsing, FallsBackFromDirectoryAssistanceAtTheSecondFailure)
 {
     Start();

@@ -175,6 +175,19 @@ TEST_F(Commands, DelStaysWithTheListThroughARefresh)
     EXPECT_THAT(frame.Text(), Not(HasSubstr(kAnn)));
 }
 
+TEST_F(Commands, ADeletedGroupTakesNoLaterSelectionWithIt)
+{
+    const base::KernelHandle answer(CreateEventA(nullptr, TRUE, FALSE, SERVER_ANSWER_EVENT));
+    Start();
+    Open(kSales, kMembersOfSales);
+    frame.Command(ID_DELETE);
+    Open({kServers}, 1);
+    SetEvent(answer.Get());
+    EXPECT_EQ(test::AnswerMessageBox(IDYES), "Delete Sales@Acme");
+    AWAIT_THAT(Children(kAcme), ElementsAre("Support@Acme"));
+    EXPECT_THAT(Selected(), ElementsAre(kServers));
+}
+
 TEST_F(Commands, ASilentServerHoldsUpOnlyWhatAsksIt)
 {
     const base::KernelHandle answer(CreateEventA(nullptr, TRUE, FALSE, SERVER_ANSWER_EVENT));
