@@ -186,7 +186,17 @@ bool Frame::PreTranslateMessage(MSG& message)
     if (!m_accelerators || message.message < WM_KEYFIRST || message.message > WM_KEYLAST)
         return false;
     // While a label is being edited, Delete, Enter and their like are meant for its text.
-    return !CWnd(message.hwnd).IsOfClass(WC_EDITA) && TranslateAcceleratorA(*this, m_accelerators, &message);
+    return !CWnd(message.hwnd).IsOfClass(WC_EDITA) && RunKeyCommand(m_accelerators, message);
+}
+
+bool Frame::RunKeyCommand(HACCEL keys, MSG& message) const
+{
+    if (!TranslateAcceleratorA(*this, keys, &message))
+        return false;
+    // Wine opens the menu when Alt is released, unless it has seen the key that was pressed with it.
+    if (message.message == WM_SYSKEYDOWN && HIWORD(message.lParam) & KF_ALTDOWN)
+        DefWindowProcA(message.hwnd, message.message, message.wParam, message.lParam);
+    return true;
 }
 
 std::string Frame::CommandPrompt(UINT id) const

@@ -56,6 +56,8 @@ protected:
     virtual std::string CommandPrompt(UINT id) const;
     /// By default the command's string after its line break.
     virtual std::string CommandTooltip(UINT id) const;
+    /// False when the message is no key with a command.
+    bool RunKeyCommand(HACCEL keys, MSG& message) const;
 
     LRESULT Default(const Message& message) override;
 

@@ -200,7 +200,7 @@ bool MdiFrame::PreTranslateMessage(MSG& message)
     if (message.message < WM_KEYFIRST || message.message > WM_KEYLAST)
         return false;
     return CWnd::PreTranslateMessage(message) || TranslateMDISysAccel(m_desk, &message) ||
-           TranslateAcceleratorA(*this, m_keys, &message);
+           RunKeyCommand(m_keys, message);
 }
 
 LRESULT MdiFrame::Default(const Message& message)

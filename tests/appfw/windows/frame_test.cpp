@@ -176,6 +176,29 @@ TEST(Frame, RoutesCommandsThroughTheActiveViewAndTheDocument)
     EXPECT_TRUE(program.document.closed);
 }
 
+TEST(Frame, ACommandWithAltOpensNoMenu)
+{
+    constexpr LPARAM kWithAlt = MAKELPARAM(1, KF_ALTDOWN);
+    RunningProgram program;
+    const HWND frame = program.window.Handle();
+    program.window.Send(WM_SYSKEYDOWN, VK_MENU, kWithAlt);
+    // Accelerators ask for the keys that this thread sees pressed.
+    BYTE keys[256] = {};
+    keys[VK_MENU] = 0x80;
+    SetKeyboardState(keys);
+    MSG key{.hwnd = frame, .message = WM_SYSKEYDOWN, .wParam = VK_BACK, .lParam = kWithAlt};
+    EXPECT_TRUE(program.frame.PreTranslateMessage(key));
+    keys[VK_MENU] = 0;
+    SetKeyboardState(keys);
+    EXPECT_EQ(program.document.refreshes, 1);
+
+    // A menu would take the second key.
+    PostMessageA(frame, WM_SYSKEYUP, VK_MENU, MAKELPARAM(1, KF_UP));
+    program.window.Press(VK_F5);
+    test::Await("another refresh", [&] { return program.document.refreshes == 2; });
+    program.window.Close();
+}
+
 TEST(Frame, ExplainsItsCommands)
 {
     RunningProgram program;
