@@ -37,18 +37,26 @@ void CSearchPatternsDlg::EnableButtonsFor(const std::string& text)
     SetDefaultButton(isNew ? IDC_ADD_PATTERN : IDOK);
 }
 
-void CSearchPatternsDlg::Add()
+/// Done also adds what is still in the edit.
+void CSearchPatternsDlg::OnOK()
+{
+    if (!Item(IDC_ADD_PATTERN).IsEnabled() || Add())
+        CDialog::OnOK();
+}
+
+bool CSearchPatternsDlg::Add()
 {
     const std::string text = Patterns().GetText();
     Patterns().Focus();
     if (!m_root.IsValidPattern(text)) {
         appfw::ShowMessage(IDS_INVALID_PATTERN);
-        return;
+        return false;
     }
     Patterns().Add(text);
     m_lstAdded.push_back(text);
     Patterns().SetText("");
     EnableButtonsFor("");
+    return true;
 }
 
 void CSearchPatternsDlg::Remove()

@@ -18,10 +18,12 @@ public:
 
 private:
     void OnInitDialog() override;
+    void OnOK() override;
 
     appfw::CComboBox Patterns() const { return Item<appfw::CComboBox>(IDC_PATTERNS); }
     void EnableButtonsFor(const std::string& text);
-    void Add();
+    /// False, after a message, when the text is no pattern.
+    bool Add();
     void Remove();
 
     const CRootItem& m_root;

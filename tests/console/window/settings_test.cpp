@@ -72,11 +72,12 @@ TEST_F(Preferences, PatternsAreAddedAndRemovedInTheDialog)
     dialog.Choose(IDC_PATTERNS, "Old*");
     EXPECT_FALSE(dialog.IsEnabled(IDC_ADD_PATTERN));
     dialog.Click(IDC_REMOVE_PATTERN);
+    dialog.Type(IDC_PATTERNS, "S*");
     dialog.CloseWith(IDOK);
-    AWAIT_THAT(Names(), ElementsAre("*", "*2"));
+    AWAIT_THAT(Names(), ElementsAre("*", "*2", "S*"));
     Exit();
     EXPECT_EQ(Settings("ServerSearchPatterns").ReadString("Search0"), "*2");
-    EXPECT_EQ(Settings("ServerSearchPatterns").ReadDword("SearchCount"), 1u);
+    EXPECT_EQ(Settings("ServerSearchPatterns").ReadDword("SearchCount"), 2u);
 
     Start();
     frame.ExpandNode(IDC_TREE_PANE, {kServers, "*2"});
