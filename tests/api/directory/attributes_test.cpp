@@ -107,6 +107,11 @@ TEST_F(Attributes, AFailedReplacementPutsTheFormerValueBack)
         EXPECT_EQ(Write(kId, next, VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_DV_NO_MEMORY);
         EXPECT_EQ(lab.Requests(kWriteAttribute).size(), 2u) << "the last one stores the former value";
     }
+    lab.ClearRequests();
+    lab.FailNext(kDeleteAttribute, VEV_ATTR_NOT_FOUND);
+    lab.IgnoreNext(kWriteAttribute, {.times = 2});
+    EXPECT_EQ(Write(kId, "new" + std::string(5000, 'x'), VEV_ATTR_BINARY, VEV_ATTR_REPLACE), VEV_TIMED_OUT);
+    EXPECT_EQ(lab.Requests(kWriteAttribute).size(), 3u) << "a long value that begins with the former one";
 
     // What was not deleted is not stored again, since that could break off in the middle.
     const std::string text(5000, 'x');
