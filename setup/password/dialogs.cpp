@@ -112,6 +112,9 @@ void CChangePasswordDlg::Confirm()
     m_entries.confirmation.ReadFrom(Item(IDC_CONFIRMATION));
     if (m_entries.wanted != m_entries.confirmation)
         return AskAgain(IDS_MISMATCH, {IDC_NEW_PASSWORD, IDC_CONFIRMATION});
+    // Only the button itself takes the password away, not one Enter too many in a field.
+    if (m_entries.wanted == Secret() && GetFocus() != Item(IDOK))
+        return Focus(IDC_NEW_PASSWORD);
     if (!m_request.isOldPassword(m_entries.old))
         return AskAgain(IDS_WRONG_OLD_PASSWORD, {IDC_OLD_PASSWORD});
     if (m_windows != WindowsPassword::Unavailable)

@@ -82,6 +82,8 @@ TEST_F(Ntpasswd, ChangesBothPasswordsOnceTheEntriesAreRight)
     Submit("wrong", "blue7", "Blue7");
     Window::Await("Password Error").Screenshot("ntpasswd-error");
     EXPECT_THAT(DismissError(), HasSubstr("differ"));
+    // One Enter too many.
+    dialog.Send(WM_COMMAND, IDOK);
     EXPECT_THAT(lab.Requests(kVerifyPassword), IsEmpty());
     EXPECT_TRUE(dialog.HasFocus(IDC_NEW_PASSWORD));
     dialog.Type(IDC_NEW_PASSWORD, "blue7");
