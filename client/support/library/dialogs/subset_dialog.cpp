@@ -49,7 +49,10 @@ private:
                 EnableButtons(false, true);
             return;
         case IDC_ADD_PATTERN:
-            return Select(Patterns().Insert(Pattern()));
+            Select(Patterns().Insert(Pattern()));
+            // The button can no longer have the keyboard, and the next pattern typed is to take this one's place.
+            Send(IDC_NAME_PATTERN, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
+            return;
         case IDC_PATTERN_TO_TOP:
             if (const auto pattern = TakePattern())
                 Select(Patterns().Insert(*pattern, 0));
