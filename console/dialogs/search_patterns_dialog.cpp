@@ -50,6 +50,7 @@ bool CSearchPatternsDlg::Add()
     Patterns().Focus();
     if (!m_root.IsValidPattern(text)) {
         appfw::ShowMessage(IDS_INVALID_PATTERN);
+        Patterns().Send(CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
         return false;
     }
     Patterns().Add(text);
