@@ -152,7 +152,7 @@ TEST_F(Editor, ARefusedIntegerIsCorrectedInItsOwnWindow)
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(test::AnswerMessageBox(), "Value entered is not an integer value!");
     EnterInteger(frame, "5");
-    EXPECT_THAT(frame.Text(), testing::EndsWith("Integer attribute:1"));
+    test::Await("the first window's title", [&] { return frame.Text().ends_with("Integer attribute:1"); });
     EXPECT_EQ(Stored(), kAbsent);
     frame.Command(ID_FILE_SAVE);
     EXPECT_EQ(Stored(), Integers({0, 5}));
