@@ -64,7 +64,11 @@ void CAttrIntegerView::OnInitialUpdate()
 
 void CAttrIntegerView::OnViewUpdate(int, const appfw::CObject*)
 {
-    m_values = Attribute().GetValues();
+    Integers values = Attribute().GetValues();
+    // A refused entry was meant for the value that was there.
+    if (m_refusedRow && std::ranges::mismatch(values, m_values).in1 - values.begin() <= *m_refusedRow)
+        m_refusedRow.reset();
+    m_values = std::move(values);
     EnableItems({IDC_INTEGERS, IDC_ADD_INTEGER}, Attribute().IsLoaded());
     ShowValues(std::max(List().SelectedRow(), 0));
     if (HoldsFocus())

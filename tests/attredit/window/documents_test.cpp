@@ -115,6 +115,9 @@ TEST_F(Editor, IntegersAreImportedEditedAndExported)
 {
     Start("/t:i");
     EXPECT_THAT(frame.Column(IDC_INTEGERS), ElementsAre("0"));
+    // The import replaces what nobody has to correct any more.
+    frame.Click(IDC_EDIT_INTEGER);
+    TypeInteger(frame, "5x");
     BeginImport("1,-2,x300");
     EXPECT_THAT(test::AnswerMessageBox(), HasSubstr("-'x'"));
     AwaitTransfer();
