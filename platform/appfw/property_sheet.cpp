@@ -242,7 +242,9 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
     CPropertyPage* const page = message.message == WM_KEYDOWN ? ActivePage() : nullptr;
     if (page && !IsChild(*page, message.hwnd) && page->PreTranslateMessage(message))
         return true;
-    const bool handled = CWnd::PreTranslateMessage(message) || Send(PSM_ISDIALOGMESSAGE, 0, &message);
+    // For Ctrl+Tab the sheet would turn a wizard's page, past what Next checks and keeps.
+    const bool handled = CWnd::PreTranslateMessage(message) ||
+                         (IsWizard() ? IsDialogMessageA(*this, &message) : Send(PSM_ISDIALOGMESSAGE, 0, &message));
     if (handled && MayPressOrTurn(message.message))
         RescueFocus(*this, m_pageFocus);
     return handled;

@@ -210,6 +210,17 @@ TEST_F(Sheet, WizardGoesOnOnlyAsItsPagesAllow)
     sheet.SetWizardButtons(0);
     EXPECT_EQ(LOWORD(sheet.Send(DM_GETDEFID)), test::kNextButton) << "Enter would cancel";
     sheet.SetWizardButtons(PSWIZB_NEXT);
+    sheet.first.action = [this] {
+        BYTE keys[256]{};
+        keys[VK_CONTROL] = 0x80;
+        SetKeyboardState(keys);
+        MSG message{.hwnd = GetFocus(), .message = WM_KEYDOWN, .wParam = VK_TAB};
+        sheet.PreTranslateMessage(message);
+        keys[VK_CONTROL] = 0;
+        SetKeyboardState(keys);
+        EXPECT_EQ(sheet.ActivePage(), &sheet.first) << "Ctrl+Tab would leave the page unchecked";
+    };
+    window.Click(IDC_ACTION);
     window.Click(test::kNextButton);
     sheet.first.accepts = true;
     window.Click(test::kNextButton);
