@@ -58,6 +58,15 @@ bool IsPushButton(HWND window)
     return SendMessageA(window, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
 }
 
+/// The sheet moves the frame only among its own buttons, and not whenever the focus moves.
+BOOL CALLBACK FrameDefaultButton(HWND button, LPARAM chosen)
+{
+    const bool isDefault = button == reinterpret_cast<HWND>(chosen);
+    if (SendMessageA(button, WM_GETDLGCODE, 0, 0) & (isDefault ? DLGC_UNDEFPUSHBUTTON : DLGC_DEFPUSHBUTTON))
+        SendMessageA(button, BM_SETSTYLE, isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON, TRUE);
+    return TRUE;
+}
+
 /// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that. `former` is
 /// the page's control that had it last, other than a push button.
 void RescueFocus(const CPropertySheet& sheet, HWND former)
@@ -219,13 +228,11 @@ void CPropertySheet::ChooseDefaultButton()
         if ((focus == window || IsChild(window, focus)) && page->Item(button).IsEnabled())
             chosen = page->Item(button);
     }
-    if (chosen == m_pageDefault)
-        return;
-    // The sheet moves the frame only among its own buttons.
-    SendMessageA(m_pageDefault, BM_SETSTYLE, BS_PUSHBUTTON, TRUE);
-    Send(DM_SETDEFID, chosen ? GetDlgCtrlID(chosen) : IDOK);
-    SendMessageA(chosen, BM_SETSTYLE, BS_DEFPUSHBUTTON, TRUE);
+    if (chosen != m_pageDefault)
+        Send(DM_SETDEFID, chosen ? GetDlgCtrlID(chosen) : IDOK);
     m_pageDefault = chosen;
+    const HWND framed = chosen ? chosen : GetDlgItem(*this, LOWORD(Send(DM_GETDEFID)));
+    EnumChildWindows(*this, FrameDefaultButton, reinterpret_cast<LPARAM>(framed));
 }
 
 bool CPropertySheet::PreTranslateMessage(MSG& message)
@@ -245,8 +252,10 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
     // For Ctrl+Tab the sheet would turn a wizard's page, past what Next checks and keeps.
     const bool handled = CWnd::PreTranslateMessage(message) ||
                          (IsWizard() ? IsDialogMessageA(*this, &message) : Send(PSM_ISDIALOGMESSAGE, 0, &message));
-    if (handled && MayPressOrTurn(message.message))
+    if (handled && MayPressOrTurn(message.message)) {
         RescueFocus(*this, m_pageFocus);
+        ChooseDefaultButton();
+    }
     return handled;
 }
 
