@@ -64,7 +64,7 @@ void CMoveGroupDlg::OnOK()
     if (MoveTo(m_target + "@servers"))
         EndDialog(IDOK);
     else
-        Item(IDC_MOVE_TO).Focus();
+        appfw::FocusMistake(Item(IDC_MOVE_TO));
 }
 
 bool CMoveGroupDlg::MoveTo(const std::string& serverGroup) const

@@ -60,9 +60,7 @@ appfw::WizardStep CNewServerList::OnWizardNext()
     // The document has turned away from the server that was accepted before, if there was one.
     m_document.SetCreateServerName("");
     // The focus may be on Next, where keys would no longer work.
-    const CWnd servers = Item(m_comboBox);
-    servers.Focus();
-    servers.Send(CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
+    appfw::FocusMistake(Item(m_comboBox));
     AllowNext(false);
     return appfw::kStayOnPage;
 }

@@ -50,6 +50,8 @@ void FocusMistake(const CWnd& control)
     control.Focus();
     if (control.IsOfClass(WC_EDITA))
         CEdit(control.Handle()).SelectAll();
+    else if (control.IsOfClass(WC_COMBOBOXA))
+        control.Send(CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
 }
 
 CMultiLineEdit::CMultiLineEdit()

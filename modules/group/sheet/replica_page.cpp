@@ -166,7 +166,7 @@ void CReplicaPage::Add()
     SetItemText(IDC_STATUS, "");
     const std::string server(base::Trim(m_servers.GetText()));
     if (!AcceptsShadowOn(server))
-        return m_servers.Focus();
+        return appfw::FocusMistake(m_servers);
     const auto precedence = base::ParseUnsigned(GetItemText(IDC_PRIORITY));
     if (!precedence || !m_sites.AddShadow(server, *precedence)) {
         appfw::ShowMessage(precedence ? IDS_PRECEDENCE_TAKEN : IDS_PRIORITY_MISSING);

@@ -39,6 +39,7 @@ TEST_F(GroupLifeCycle, TheWizardCreatesNothingUntilEveryMistakeIsCorrected)
     }
     // The last name is free, but there is no such server.
     EXPECT_TRUE(wizard.HasFocus(IDC_SERVER));
+    EXPECT_EQ(SendMessageA(wizard.Item(IDC_SERVER).Handle(), CB_GETEDITSEL, 0, 0), MAKELRESULT(0, 2)) << "S9 is kept";
     wizard.Notify(IDC_SERVER, CBN_DROPDOWN);
     wizard.Choose(IDC_SERVER, "S2");
     wizard.Screenshot("group wizard");
