@@ -69,26 +69,30 @@ BOOL CALLBACK FrameDefaultButton(HWND button, LPARAM chosen)
 
 /// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that. `former` is
 /// the page's control that had it last, other than a push button.
-void RescueFocus(const CPropertySheet& sheet, HWND former)
+void RescueFocus(const CPropertySheet& sheet, HWND former, bool bySpace)
 {
     const CPropertyPage* const page = sheet.ActivePage();
     if (!page || GetActiveWindow() != sheet || TakesKeys(GetFocus()))
         return;
     const auto focusOn = [&](HWND next) { sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE); };
-    if (IsChild(*page, former) && TakesKeys(former)) {
+    const auto tabs = reinterpret_cast<HWND>(sheet.Send(PSM_GETTABCONTROL));
+    const bool canReturn = IsChild(*page, former) && TakesKeys(former);
+    // A second Space must not change a check box or a login time.
+    if (bySpace && TakesKeys(tabs) && !(canReturn && CWnd(former).IsOfClass(WC_EDITA)))
+        return focusOn(tabs);
+    if (canReturn) {
         // Whoever has pressed Apply goes on typing, and must not replace a text that has just been selected.
-        DWORD start = 0, end = 0;
-        SendMessageA(former, EM_GETSEL, reinterpret_cast<WPARAM>(&start), reinterpret_cast<LPARAM>(&end));
+        DWORD end = 0;
+        SendMessageA(former, EM_GETSEL, 0, reinterpret_cast<LPARAM>(&end));
         focusOn(former);
-        SendMessageA(former, EM_SETSEL, start, end);
+        SendMessageA(former, EM_SETSEL, end, end);
         return;
     }
     // Enter presses the button that has the focus, and is meant for OK or Next. On the tabs it means OK, and Space
     // nothing.
     const HWND first = page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
-    const HWND places[] = {IsPushButton(first) ? nullptr : first, reinterpret_cast<HWND>(sheet.Send(PSM_GETTABCONTROL)),
-                           GetDlgItem(sheet, kNextButton), GetDlgItem(sheet, kFinishButton),
-                           GetDlgItem(sheet, IDCANCEL)};
+    const HWND places[] = {IsPushButton(first) ? nullptr : first, tabs, GetDlgItem(sheet, kNextButton),
+                           GetDlgItem(sheet, kFinishButton), GetDlgItem(sheet, IDCANCEL)};
     if (const auto place = std::ranges::find_if(places, TakesKeys); place != std::end(places))
         focusOn(*place);
 }
@@ -253,7 +257,7 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
     const bool handled = CWnd::PreTranslateMessage(message) ||
                          (IsWizard() ? IsDialogMessageA(*this, &message) : Send(PSM_ISDIALOGMESSAGE, 0, &message));
     if (handled && MayPressOrTurn(message.message)) {
-        RescueFocus(*this, m_pageFocus);
+        RescueFocus(*this, m_pageFocus, message.message == WM_KEYUP && message.wParam == VK_SPACE);
         ChooseDefaultButton();
     }
     return handled;

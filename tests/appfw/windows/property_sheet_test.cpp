@@ -172,6 +172,22 @@ TEST_F(Sheet, TypingGoesOnAfterApply)
     EXPECT_EQ(Result(), IDOK);
 }
 
+TEST_F(Sheet, TheSecondSpaceOnApplyChangesNoCheckBox)
+{
+    const auto window = Open();
+    const auto focusOn = [&](UINT id) {
+        window.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(window.Item(id).Handle()), TRUE);
+    };
+    window.Type(IDC_LIMIT, "2");
+    focusOn(IDC_ENABLED);
+    window.Press(VK_SPACE);
+    test::Await("the check mark", [&] { return window.IsChecked(IDC_ENABLED); });
+    focusOn(test::kApplyButton);
+    window.Press(VK_SPACE);
+    const UINT tabs = GetDlgCtrlID(PropSheet_GetTabControl(window.Handle()));
+    test::Await("the tabs to take the focus", [&] { return window.HasFocus(tabs); });
+}
+
 TEST_F(Sheet, EnterInAFieldPressesItsOwnButtonWhileThatIsEnabled)
 {
     sheet.first.EnterPresses(IDC_LIMIT, IDC_ACTION);
