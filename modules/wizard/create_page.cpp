@@ -74,6 +74,9 @@ void CCreatePage::OfferFinish() const
     Sheet().SetFinishText(m_layout.finish);
     // The focus would stay on Next, which is now hidden, and a second press of that does not mean Finish.
     Item(m_layout.statusList).Focus();
+    // Nor does a second Enter that was pressed while the service was created.
+    for (MSG key; PeekMessageA(&key, nullptr, WM_KEYDOWN, WM_KEYDOWN, PM_REMOVE | PM_QS_INPUT);) {
+    }
 }
 
 void CCreatePage::AddStatusLine(const appfw::Text& line) const
