@@ -166,7 +166,8 @@ TEST_F(Dialog, EnterAnswersNoToAQuestion)
 TEST_F(Dialog, ARadioButtonIsNotChosenByTheFocusAlone)
 {
     const auto dialog = Open();
-    dialog.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(dialog.Item(IDC_NONE).Handle()), TRUE);
+    // Not every system sends this with the focus.
+    dialog.Notify(IDC_NONE, BN_CLICKED);
     EXPECT_TRUE(dialog.IsEnabled(IDC_LIMIT));
     dialog.Click(IDC_NONE);
     EXPECT_FALSE(dialog.IsEnabled(IDC_LIMIT));
