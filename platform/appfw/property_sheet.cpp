@@ -67,20 +67,21 @@ BOOL CALLBACK FrameDefaultButton(HWND button, LPARAM chosen)
     return TRUE;
 }
 
-/// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that. `former` is
-/// the page's control that had it last, other than a push button.
+/// Not every system's sheet takes the focus off a page that it hides, or off Apply when it disables that. `former` had
+/// it last, push buttons aside.
 void RescueFocus(const CPropertySheet& sheet, HWND former, bool bySpace)
 {
     const CPropertyPage* const page = sheet.ActivePage();
-    if (!page || GetActiveWindow() != sheet || TakesKeys(GetFocus()))
+    const HWND lost = GetFocus();
+    if (!page || GetActiveWindow() != sheet || TakesKeys(lost))
         return;
     const auto focusOn = [&](HWND next) { sheet.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(next), TRUE); };
+    // There Enter means OK, and other keys nothing. Elsewhere than in a line of text, a key after Apply could change
+    // what was not meant: Enter would break a profile's line, or remove a list's member. A wizard shows no tabs.
     const auto tabs = reinterpret_cast<HWND>(sheet.Send(PSM_GETTABCONTROL));
-    const bool canReturn = IsChild(*page, former) && TakesKeys(former);
-    // A second Space must not change a check box or a login time.
-    if (bySpace && TakesKeys(tabs) && !(canReturn && CWnd(former).IsOfClass(WC_EDITA)))
-        return focusOn(tabs);
-    if (canReturn) {
+    const bool hasTabs = TakesKeys(tabs);
+    const bool isLine = CWnd(former).IsOfClass(WC_EDITA) && !(GetWindowLongA(former, GWL_STYLE) & ES_WANTRETURN);
+    if (TakesKeys(former) && (!hasTabs || (!bySpace && isLine))) {
         // Whoever has pressed Apply goes on typing, and must not replace a text that has just been selected.
         DWORD end = 0;
         SendMessageA(former, EM_GETSEL, 0, reinterpret_cast<LPARAM>(&end));
@@ -88,9 +89,10 @@ void RescueFocus(const CPropertySheet& sheet, HWND former, bool bySpace)
         SendMessageA(former, EM_SETSEL, end, end);
         return;
     }
-    // Enter presses the button that has the focus, and is meant for OK or Next. On the tabs it means OK, and Space
-    // nothing.
-    const HWND first = page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
+    const bool isPageTurned = lost && !IsWindowVisible(lost);
+    const HWND first =
+        (isPageTurned || !hasTabs) && page->IsEnabled() ? GetNextDlgTabItem(*page, nullptr, FALSE) : nullptr;
+    // Enter would press a button of the page, and is meant for OK or Next.
     const HWND places[] = {IsPushButton(first) ? nullptr : first, tabs, GetDlgItem(sheet, kNextButton),
                            GetDlgItem(sheet, kFinishButton), GetDlgItem(sheet, IDCANCEL)};
     if (const auto place = std::ranges::find_if(places, TakesKeys); place != std::end(places))
@@ -243,9 +245,9 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
 {
     if (MayPressOrTurn(message.message))
         ChooseDefaultButton();
-    // The sheet's own buttons are its children, the controls of a page are not. Enter after Apply is meant for OK.
-    if (const HWND focus = GetFocus(); IsChild(*this, focus) && GetParent(focus) != *this && !IsPushButton(focus))
-        m_pageFocus = focus;
+    // Enter after Apply is meant for OK.
+    if (const HWND focus = GetFocus(); IsChild(*this, focus) && !IsPushButton(focus))
+        m_lastFocus = focus;
     // A multi-line edit wants every key, but has no use for this one.
     if (message.message == WM_KEYDOWN && message.wParam == VK_TAB && GetKeyState(VK_CONTROL) < 0 && !IsWizard())
         message.hwnd = reinterpret_cast<HWND>(Send(PSM_GETTABCONTROL));
@@ -257,7 +259,7 @@ bool CPropertySheet::PreTranslateMessage(MSG& message)
     const bool handled = CWnd::PreTranslateMessage(message) ||
                          (IsWizard() ? IsDialogMessageA(*this, &message) : Send(PSM_ISDIALOGMESSAGE, 0, &message));
     if (handled && MayPressOrTurn(message.message)) {
-        RescueFocus(*this, m_pageFocus, message.message == WM_KEYUP && message.wParam == VK_SPACE);
+        RescueFocus(*this, m_lastFocus, message.message == WM_KEYUP && message.wParam == VK_SPACE);
         ChooseDefaultButton();
     }
     return handled;

@@ -136,7 +136,7 @@ private:
     std::vector<CPropertyPage*> m_pages;
     CPropertyPage* m_startPage = nullptr;
     int m_outcome = IDCANCEL;
-    HWND m_pageFocus = nullptr;
+    HWND m_lastFocus = nullptr;
     HWND m_pageDefault = nullptr;
 };
 

@@ -172,20 +172,28 @@ TEST_F(Sheet, TypingGoesOnAfterApply)
     EXPECT_EQ(Result(), IDOK);
 }
 
-TEST_F(Sheet, TheSecondSpaceOnApplyChangesNoCheckBox)
+TEST_F(Sheet, TheSecondSpaceOnApplyChangesNothing)
 {
     const auto window = Open();
+    const UINT tabs = GetDlgCtrlID(PropSheet_GetTabControl(window.Handle()));
     const auto focusOn = [&](UINT id) {
         window.Send(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(window.Item(id).Handle()), TRUE);
     };
-    window.Type(IDC_LIMIT, "2");
+    const auto applyWithSpace = [&] {
+        focusOn(test::kApplyButton);
+        window.Press(VK_SPACE);
+        test::Await("the tabs to take the focus", [&] { return window.HasFocus(tabs); });
+    };
+    focusOn(IDC_LIMIT);
+    window.Press('2');
+    test::Await("the change", [&] { return window.IsEnabled(test::kApplyButton); });
+    applyWithSpace();
+
+    window.Type(IDC_LIMIT, "3");
     focusOn(IDC_ENABLED);
     window.Press(VK_SPACE);
     test::Await("the check mark", [&] { return window.IsChecked(IDC_ENABLED); });
-    focusOn(test::kApplyButton);
-    window.Press(VK_SPACE);
-    const UINT tabs = GetDlgCtrlID(PropSheet_GetTabControl(window.Handle()));
-    test::Await("the tabs to take the focus", [&] { return window.HasFocus(tabs); });
+    applyWithSpace();
 }
 
 TEST_F(Sheet, EnterInAFieldPressesItsOwnButtonWhileThatIsEnabled)
