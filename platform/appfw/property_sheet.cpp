@@ -224,10 +224,11 @@ LRESULT CPropertySheet::Default(const Message& message)
 void CPropertySheet::ChooseDefaultButton()
 {
     const CPropertyPage* const page = ActivePage();
-    const HWND focus = GetFocus();
-    // A push button that has the focus is pressed itself.
-    if (!page || IsPushButton(focus))
+    if (!page)
         return;
+    const HWND focus = GetFocus();
+    // A push button that Tab has reached is framed, and pressed itself. One that was only clicked leaves Enter to OK.
+    const bool isFramed = SendMessageA(focus, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON;
     HWND chosen = nullptr;
     for (const auto& [control, button] : page->m_enterPresses) {
         const HWND window = page->Item(control);
@@ -237,8 +238,8 @@ void CPropertySheet::ChooseDefaultButton()
     if (chosen != m_pageDefault)
         Send(DM_SETDEFID, chosen ? GetDlgCtrlID(chosen) : IDOK);
     m_pageDefault = chosen;
-    const HWND framed = chosen ? chosen : GetDlgItem(*this, LOWORD(Send(DM_GETDEFID)));
-    EnumChildWindows(*this, FrameDefaultButton, reinterpret_cast<LPARAM>(framed));
+    const HWND usual = chosen ? chosen : GetDlgItem(*this, LOWORD(Send(DM_GETDEFID)));
+    EnumChildWindows(*this, FrameDefaultButton, reinterpret_cast<LPARAM>(isFramed ? focus : usual));
 }
 
 bool CPropertySheet::PreTranslateMessage(MSG& message)
