@@ -38,7 +38,6 @@ CListSummaryPage::CListSummaryPage(CListDoc& document)
     OnClick(IDC_ADD_MEMBER, &CListSummaryPage::Add);
     OnClick(IDC_REMOVE_MEMBER, &CListSummaryPage::Remove);
     EnterPresses(IDC_NEW_MEMBER, IDC_ADD_MEMBER);
-    EnterPresses(IDC_MEMBERS, IDC_REMOVE_MEMBER);
     OnClick(IDC_BROWSE_MEMBER, [this] { BrowseInto(*this, IDC_NEW_MEMBER); });
 }
 
@@ -63,9 +62,13 @@ void CListSummaryPage::OnInitDialog()
     List().AddColumn(IDS_NAME_HEADING);
     FillMembers();
     UpdateControls();
+    // For whoever may only join or leave, their own entry is always selected. An Enter that is meant for OK must not
+    // remove it.
+    if (!MayEditAll())
+        return;
+    EnterPresses(IDC_MEMBERS, IDC_REMOVE_MEMBER);
     // Posted, since the sheet is about to focus the first control.
-    if (MayEditAll())
-        Sheet().Post(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(Item(IDC_NEW_MEMBER).Handle()), TRUE);
+    Sheet().Post(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(Item(IDC_NEW_MEMBER).Handle()), TRUE);
 }
 
 appfw::CListCtrl CListSummaryPage::List() const

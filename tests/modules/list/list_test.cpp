@@ -301,6 +301,30 @@ TEST_F(ListModule, OrdinaryUsersChangeAsMuchAsTheListAllows)
     EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kExport, kSam));
 }
 
+TEST_F(ListModule, EnterRemovesNobodyAfterOpeningOrApply)
+{
+    SetRights(false, true);
+    lab.LogIn(kSam);
+    Window sheet = OpenSheet(kManagers);
+    // Joins again after leaving, which leaves the focus on the list.
+    sheet.Click(IDC_REMOVE_MEMBER);
+    sheet.Click(IDC_ADD_MEMBER);
+    Await("the focus", [&] { return sheet.HasFocus(IDC_MEMBERS); });
+    sheet.Press(VK_RETURN);
+    sheet.AwaitClosed();
+
+    lab.LogIn();
+    sheet = OpenSheet(kManagers);
+    sheet.Type(IDC_DESCRIPTION, "First");
+    sheet.SelectRow(IDC_MEMBERS, kAnn);
+    for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP})
+        PostMessageA(sheet.Item(kApplyButton).Handle(), message, 0, MAKELPARAM(5, 5));
+    Await("the end of Apply", [&] { return !sheet.IsEnabled(kApplyButton) && !sheet.HasFocus(kApplyButton); });
+    sheet.Press(VK_RETURN);
+    sheet.AwaitClosed();
+    EXPECT_THAT(StoredMembers(kManagers), ElementsAre(kAnn, kExport, kSam));
+}
+
 TEST_F(ListModule, TestsMembership)
 {
     const Window sheet = OpenSheet(kManagers, 2204);
