@@ -24,6 +24,8 @@ std::string LinkText(const dirvale::LoginLocation& place)
 CAddLoginLocs::CAddLoginLocs(const Ids& ids, SecuritySubject& subject, const CObjectSheet& sheet)
     : CModuleDialog(ids.dialog), m_ids(ids), m_subject(subject), m_sheet(sheet)
 {
+    // Filled only when it is dropped down, so that no hurried letter chooses another server unseen.
+    OnControl(ids.server, CBN_DROPDOWN, [this] { FillServers(Item<CComboBox>(m_ids.server)); });
     OnSelect(ids.server, &CAddLoginLocs::ListLinks);
     OnSelect(ids.link, [this] { EnableItem(m_ids.node, Item<CComboBox>(m_ids.link).Selection() >= 0); });
 }
@@ -32,8 +34,6 @@ void CAddLoginLocs::OnInitDialog()
 {
     Item<appfw::CEdit>(m_ids.node).LimitText(VEV_LOGIN_LOCATION_SIZE - 1);
     EnableItems({m_ids.link, m_ids.node}, false);
-    // Letters and arrow keys choose a server without dropping the list down.
-    FillServers(Item<CComboBox>(m_ids.server));
 }
 
 void CAddLoginLocs::ListLinks()

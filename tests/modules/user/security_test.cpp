@@ -87,6 +87,7 @@ TEST_F(UserSecurity, RestrictionsAreStoredWithoutTouchingTheRest)
         sheet.Click(IDC_ADD_LOCATION);
         const Window dialog = Window::Await("Add Login Locations");
         EXPECT_FALSE(dialog.IsEnabled(IDC_LINK));
+        dialog.Notify(IDC_SERVER, CBN_DROPDOWN);
         dialog.Choose(IDC_SERVER, "S1");
         dialog.Choose(IDC_LINK, "1-0");
         dialog.Type(IDC_NODE, "ab12");
