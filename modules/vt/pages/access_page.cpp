@@ -20,9 +20,13 @@ void CZelVTAccess::DoDataExchange(appfw::DataExchange& data)
 
 bool CZelVTAccess::OnSetActive()
 {
-    // What was typed for a discarded connection is meant for the next one.
-    if (std::exchange(m_filledAt, m_editing.creations) != m_editing.creations && !IsModified()) {
-        m_list = Connection().accessList;
+    if (std::exchange(m_filledAt, m_editing.creations) == m_editing.creations)
+        return true;
+    // What was typed for a discarded connection is meant for the next one, but not for one that has become a console.
+    const std::string& proposed = Connection().accessList;
+    const bool isNew = std::exchange(m_proposed, proposed) != proposed;
+    if (!IsModified() || (isNew && !proposed.empty())) {
+        m_list = proposed;
         WriteControls();
     }
     return true;

@@ -18,6 +18,8 @@ private:
     std::string m_list;
     /// The value of Editing::creations when the page was filled.
     std::optional<unsigned> m_filledAt;
+    /// What the latest connection came with, which depends on its type.
+    std::string m_proposed;
 };
 
 } // namespace vt

@@ -75,9 +75,11 @@ TEST_F(TerminalSheet, AddsAConsoleWithTheWizard)
     wizard.Type(IDC_CONNECTION_DESCRIPTION, "Main console");
     wizard.Choose(IDC_EMULATION, "VT100");
 
-    // First as another kind, which has no access list.
-    for (const UINT button : {kNextButton, kNextButton, kBackButton})
+    // First as another kind, which has no access list of its own.
+    for (const UINT button : {kNextButton, kNextButton})
         wizard.Click(button);
+    wizard.Type(IDC_ACCESS_LIST, "Everyone");
+    wizard.Click(kBackButton);
     wizard.Type(IDC_SCRIPT_FILE, "C:\\a.sct");
     EXPECT_THAT(Refusal(wizard, kNextButton), HasSubstr("\":\""));
     wizard.Click(kBackButton);
