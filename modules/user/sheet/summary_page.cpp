@@ -58,13 +58,17 @@ bool CUserSummary::Save()
         m_user.SetLoginDisabled(!m_fields.enabled);
         Succeeded(m_user);
     }
-    // After Apply the page shows what was accepted.
-    m_fields = HeldFields();
+    // After Apply the page shows what was accepted, and a date that was not for correction: the next one typed must
+    // neither get lost nor end up in the description.
+    const Fields typed = std::exchange(m_fields, HeldFields());
+    if (expirationRefused) {
+        m_fields.expires = typed.expires;
+        m_fields.expirationDate = typed.expirationDate;
+    }
     WriteControls();
     EnableItem(IDC_EXPIRATION_DATE, m_fields.expires);
-    // The date that is typed next must not end up in the description.
     if (expirationRefused)
-        appfw::FocusMistake(Item(m_fields.expires ? IDC_EXPIRATION_DATE : IDC_EXPIRES));
+        appfw::FocusMistake(Item(IDC_EXPIRATION_DATE));
     return true;
 }
 

@@ -70,9 +70,8 @@ TEST_F(UserSheet, StoresEditsBeforeAndAfterApply)
     sheet.Check(IDC_EXPIRES);
     sheet.Type(IDC_EXPIRATION_DATE, "soon");
     EXPECT_EQ(Refusal(sheet, kApplyButton), "Invalid Expiration Date.");
-    Await("the focus", [&] { return sheet.HasFocus(IDC_EXPIRES); });
-    sheet.Check(IDC_EXPIRES);
-    EXPECT_THAT(sheet.Text(IDC_EXPIRATION_DATE), testing::StartsWith("12/31/"));
+    Await("the focus", [&] { return sheet.HasFocus(IDC_EXPIRATION_DATE); });
+    EXPECT_TRUE(sheet.IsChecked(IDC_EXPIRES));
     sheet.Type(IDC_EXPIRATION_DATE, "6/30/2080");
     sheet.Click(kApplyButton);
     EXPECT_EQ(User(kAnn).Description(), "First");
