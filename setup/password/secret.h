@@ -1,6 +1,7 @@
 // A password, in the two forms in which it is passed on. Both are wiped when they go.
 #pragma once
 
+#include "orvex/directory_records.h"
 #include "platform/base/memory.h"
 
 #include <windows.h>
@@ -11,7 +12,8 @@ namespace password {
 
 class Secret {
 public:
-    static constexpr size_t kMaxLength = 14;
+    /// As many as the login takes.
+    static constexpr size_t kMaxLength = VEV_PASSWORD_SIZE - 1;
 
     Secret() = default;
     Secret(const Secret&) = delete;
