@@ -85,7 +85,13 @@ void LoginDialog::OnCommand(int id, int)
         // Another program may have logged somebody in since the dialog opened.
         if (!client::LoggedInUser().empty())
             return End(kSettled);
-        return base::Trim(Text(IDC_USER)).empty() ? Focus(IDC_USER) : Attempt();
+        if (base::Trim(Text(IDC_USER)).empty())
+            return Focus(IDC_USER);
+        // An Enter key held too long after a refusal would use up the workstation's three attempts. Whoever has no
+        // password can press the button.
+        if (m_wasRefused && !GetWindowTextLengthA(Item(IDC_PASSWORD)) && GetFocus() != Item(IDOK))
+            return Focus(IDC_PASSWORD);
+        return Attempt();
     }
 }
 
@@ -96,6 +102,7 @@ void LoginDialog::Attempt()
     Admission admission;
     if (const VEV_STATUS status = LogIn(user, password, admission)) {
         base::Wipe(password.data(), Password::kSize);
+        m_wasRefused = IsRefusal(status);
         return UpdateClientFor(Window(), status) ? End(kNoLogin) : ReportFailure(status, user);
     }
     admission.changePassword = std::exchange(m_options.changePassword, false) || admission.passwordState;

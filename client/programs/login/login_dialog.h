@@ -21,6 +21,7 @@ private:
     void ReportFailure(VEV_STATUS status, const UserName& user) const;
 
     Options& m_options;
+    bool m_wasRefused = false;
 };
 
 } // namespace login

@@ -239,6 +239,9 @@ TEST_F(LoginNt, ExplainsEachFailureAndStopsAfterThree)
     refusal.CloseWith(IDOK);
     EXPECT_TRUE(dialog.HasFocus(IDC_PASSWORD));
     EXPECT_EQ(dialog.Text(IDC_PASSWORD), "");
+    const uint16_t failures = FailedLogins();
+    dialog.Send(WM_COMMAND, IDOK);
+    EXPECT_EQ(FailedLogins(), failures) << "an Enter key held too long would use up the attempts";
     dialog.Type(IDC_USER, kAnn);
     dialog.Type(IDC_PASSWORD, "a guess!");
     dialog.Screenshot("login");
