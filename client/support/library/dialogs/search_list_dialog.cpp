@@ -88,8 +88,8 @@ private:
         m_isChanged = true;
         // The next command is meant for this pattern, and the next text is to take its place.
         const StringList list = StringList::OfComboBox(Item(IDC_SEARCH_LIST));
-        if (const auto line = list.Find(pattern))
-            list.Select(*line);
+        // After a deletion there is none, so that a double click on the button does not delete the next one too.
+        list.Select(list.Find(pattern).value_or(-1));
         Focus(IDC_SEARCH_LIST);
         Send(IDC_SEARCH_LIST, CB_SETEDITSEL, 0, MAKELPARAM(0, -1));
         ChooseDefaultButton();
