@@ -60,7 +60,7 @@ std::optional<std::string> CAddPatternsDlg::ComposedText() const
     std::vector<std::string> parts;
     for (const UINT part : kParts) {
         if (Item(part).IsEnabled())
-            parts.push_back(GetItemText(part));
+            parts.emplace_back(base::Trim(GetItemText(part)));
     }
     if (parts.empty() || std::ranges::any_of(parts, &std::string::empty))
         return std::nullopt;

@@ -1,6 +1,7 @@
 #include "modules/dvda/dialogs/sorting_dialogs.h"
 
 #include "modules/dvda/resource.h"
+#include "platform/base/strings.h"
 
 namespace dvda {
 namespace {
@@ -54,7 +55,7 @@ void CAddIgnoreFieldDlg::OnInitDialog()
 
 std::optional<std::string> CAddIgnoreFieldDlg::ComposedText() const
 {
-    const std::string text = GetItemText(IDC_IGNORED_TEXT);
+    const std::string text(base::Trim(GetItemText(IDC_IGNORED_TEXT)));
     return text.empty() ? std::nullopt : std::optional(text);
 }
 
