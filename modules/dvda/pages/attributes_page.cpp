@@ -232,9 +232,12 @@ void CDvdaAttributesPage::ReadFromFile()
         return;
     const appfw::WaitCursor wait;
     const std::vector<std::string> lines = LinesOfFile(*path);
-    if (!choice->keepsCurrent)
-        m_collection.ClearAttrEntries();
-    SetModified();
+    // A file of another kind must not cost the entries of every class.
+    if (lines.empty() || ParseAttributeLine(lines[0])) {
+        if (!choice->keepsCurrent)
+            m_collection.ClearAttrEntries();
+        SetModified();
+    }
 
     size_t taken = 0;
     for (std::optional<CollectedAttribute> key; taken < lines.size() && (key = ParseAttributeLine(lines[taken]));
